@@ -1,0 +1,39 @@
+# One test program for each folder below tests/. CTest runs every test in a process of its own.
+# Tests that start threads live in files named *Threads.cpp; only they are built for the thread sanitizer.
+find_package(GTest REQUIRED)
+include(GoogleTest)
+
+add_library(test_support STATIC
+    ${CMAKE_SOURCE_DIR}/tests/support/main.cpp)
+target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
+target_link_libraries(test_support PUBLIC aurilon_core GTest::gtest GTest::gmock)
+target_compile_definitions(test_support PUBLIC
+    AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
+
+file(GLOB folders CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*)
+foreach(folder ${folders})
+    get_filename_component(name ${folder} NAME)
+    if(NOT IS_DIRECTORY ${folder} OR name STREQUAL "support")
+        continue()
+    endif()
+    if(AURILON_SANITIZE STREQUAL "thread")
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*Threads.cpp)
+    else()
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+    endif()
+    if(sources)
+        add_executable(${name}_tests ${sources})
+        target_link_libraries(${name}_tests PRIVATE test_support)
+        gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+            PROPERTIES TIMEOUT 300)
+    endif()
+endforeach()
+
+# The hot paths of each layer. Built with the tests, timed by hand: build/release/bench
+if(NOT AURILON_SANITIZE STREQUAL "thread")
+    find_package(benchmark REQUIRED)
+    file(GLOB bench_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/*.cpp)
+    add_executable(bench ${bench_sources})
+    target_link_libraries(bench PRIVATE aurilon_core benchmark::benchmark benchmark::benchmark_main)
+    target_compile_definitions(bench PRIVATE AURILON_HOME="${AURILON_HOME}")
+endif()
