@@ -1,0 +1,33 @@
+#include "foundation/rects.h"
+
+#include <algorithm>
+
+irr::core::rect<irr::s32> makeQuadratic(irr::core::rect<irr::s32> rect) {
+    const irr::s32 width = rect.getWidth();
+    const irr::s32 height = rect.getHeight();
+    const irr::s32 side = std::min(width, height);
+    const irr::s32 cutX = width / 2 - side / 2;
+    const irr::s32 cutY = height / 2 - side / 2;
+    rect.UpperLeftCorner.X += cutX;
+    rect.LowerRightCorner.X -= cutX;
+    rect.UpperLeftCorner.Y += cutY;
+    rect.LowerRightCorner.Y -= cutY;
+    return rect;
+}
+
+irr::core::rect<irr::s32> makeXic(irr::core::rect<irr::s32> rect, float ratio) {
+    const auto width = static_cast<float>(rect.getWidth());
+    const auto height = static_cast<float>(rect.getHeight());
+    if (height * ratio <= width) {
+        const irr::s32 middle = (rect.UpperLeftCorner.X + rect.LowerRightCorner.X) / 2;
+        const auto half = static_cast<irr::s32>(height * ratio * 0.5f);
+        rect.UpperLeftCorner.X = middle - half;
+        rect.LowerRightCorner.X = middle + half;
+    } else {
+        const irr::s32 middle = (rect.UpperLeftCorner.Y + rect.LowerRightCorner.Y) / 2;
+        const auto half = static_cast<irr::s32>(width / ratio * 0.5f);
+        rect.UpperLeftCorner.Y = middle - half;
+        rect.LowerRightCorner.Y = middle + half;
+    }
+    return rect;
+}

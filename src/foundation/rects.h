@@ -1,0 +1,9 @@
+#pragma once
+
+#include "foundation/irrlicht.h"
+
+/// The square in the middle of a rectangle; one side may be a pixel off when width or height is odd.
+irr::core::rect<irr::s32> makeQuadratic(irr::core::rect<irr::s32> rect);
+
+/// The largest rectangle in the middle of another whose width is `ratio` times its height.
+irr::core::rect<irr::s32> makeXic(irr::core::rect<irr::s32> rect, float ratio);
