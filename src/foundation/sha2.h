@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// SHA-2 digests as lower-case hexadecimal digits. Empty when the library refuses, as without memory.
+
+std::string sha224(std::string_view data);
+std::string sha256(std::string_view data);
+std::string sha384(std::string_view data);
+std::string sha512(std::string_view data);
