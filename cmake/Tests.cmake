@@ -5,6 +5,7 @@ include(GoogleTest)
 
 add_library(test_support STATIC
     ${CMAKE_SOURCE_DIR}/tests/support/main.cpp)
+add_dependencies(test_support media)  # tests look at the installed files
 target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
 target_link_libraries(test_support PUBLIC aurilon_core GTest::gtest GTest::gmock)
 target_compile_definitions(test_support PUBLIC
