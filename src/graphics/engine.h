@@ -12,12 +12,14 @@ namespace engine {
 irr::IrrlichtDevice* openDevice(irr::core::dimension2du size, bool fullscreen, irr::u8 antiAlias);
 
 /// Desktop resolution in pixels, also on X servers without a list of video modes. (0, 0) without a display.
+/// Call it before openDevice(): Irrlicht logs to the device made last.
 irr::core::dimension2du desktopSize();
 
 /// Begins a scene: clears colour and depth and gives the whole window back as viewport.
 void beginFrame(irr::video::IVideoDriver& driver, irr::video::SColor clear);
 
-/// Cuts `wanted` to the current target and makes it the viewport; the end of the object gives the old one back.
+/// Cuts `wanted` to the current target and makes it the viewport; the end of the object gives the old one
+/// back.
 class ViewportScope {
 public:
     ViewportScope(irr::video::IVideoDriver& driver, irr::core::recti wanted);
@@ -37,8 +39,9 @@ private:
     const bool visible_;
 };
 
-/// Draws into a texture until its end, then gives back the window and its viewport.
-/// The texture then holds colours already multiplied by their alpha; drawBuffer() knows.
+/// Draws into a texture until its end, then gives back the previous target and its viewport.
+/// The texture then holds colours already multiplied by their alpha. drawBuffer() knows; whoever draws it in
+/// a half-transparent colour multiplies that by its alpha too. Solid things in it need opaque colours.
 class TargetScope {
 public:
     TargetScope(irr::video::IVideoDriver& driver, irr::video::ITexture& target,
@@ -50,6 +53,7 @@ public:
 private:
     irr::video::IVideoDriver& driver_;
     const irr::core::recti previous_;
+    irr::video::ITexture* const outer_;
 };
 
 /// Draws triangles with the current transforms. `material` may say what it means in Irrlicht's own terms;

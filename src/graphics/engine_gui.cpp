@@ -1,0 +1,84 @@
+#include <algorithm>
+#include <cstring>
+
+#include "graphics/engine.h"
+
+using namespace irr;
+using namespace gui;
+
+bool engine::isTrulyVisible(const IGUIElement* element) {
+    if (!element) return false;
+    for (; element; element = element->getParent())
+        if (!element->isVisible()) return false;
+    return true;
+}
+
+bool engine::pressButton(IGUIElement& button) {
+    if (!button.isEnabled() || !isTrulyVisible(&button) || !button.getParent()) return false;
+    if (button.getType() == EGUIET_BUTTON) {
+        auto& toggle = static_cast<IGUIButton&>(button);
+        if (toggle.isPushButton()) toggle.setPressed(!toggle.isPressed());
+    }
+    SEvent click = zeroEvent(EET_GUI_EVENT);
+    click.GUIEvent.Caller = &button;
+    click.GUIEvent.EventType = EGET_BUTTON_CLICKED;
+    button.grab();  // the click may close its dialog
+    button.getParent()->OnEvent(click);
+    button.drop();
+    return true;
+}
+
+void engine::fitOpenComboBox(const SEvent& event) {
+    // Irrlicht gives an opened list the focus right after making it.
+    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_ELEMENT_FOCUSED) return;
+    IGUIElement* list = event.GUIEvent.Caller;
+    if (!list || list->getType() != EGUIET_LIST_BOX) return;
+    IGUIElement* box = list->getParent();
+    if (!box || box->getType() != EGUIET_COMBO_BOX) return;
+
+    const IGUIElement* root = box;
+    while (root->getParent()) root = root->getParent();
+    const core::recti place = box->getAbsolutePosition();
+    const s32 row = std::max(1, place.getHeight());
+    const s32 above = place.UpperLeftCorner.Y;
+    const s32 below = root->getAbsolutePosition().getHeight() - place.LowerRightCorner.Y;
+    const auto& combo = static_cast<const IGUIComboBox&>(*box);
+    const s32 wanted = static_cast<s32>(std::min(combo.getItemCount(), combo.getMaxSelectionRows()));
+    const bool upwards = below < wanted * row && above > below;
+    const s32 height = std::max(1, std::min(wanted, (upwards ? above : below) / row)) * row;
+    const s32 top = upwards ? -height : row;
+
+    auto& rows = static_cast<IGUIListBox&>(*list);
+    rows.setItemHeight(row);
+    rows.setRelativePosition(core::recti(0, top, place.getWidth(), top + height));
+    rows.setSelected(rows.getSelected());  // scrolls it into view
+}
+
+SEvent engine::zeroEvent(EEVENT_TYPE type) {
+    SEvent event;
+    std::memset(&event, 0, sizeof event);
+    event.EventType = type;
+    return event;
+}
+
+// First word: mark, kind, finger. Second word: y, x.
+constexpr u32 touchMark = 0x5443;
+
+SEvent engine::touchEvent(Touch touch) {
+    const auto low16 = [](s32 value) { return static_cast<u32>(value) & 0xffff; };
+    SEvent event = zeroEvent(EET_USER_EVENT);
+    event.UserEvent.UserData1 = static_cast<s32>(touchMark << 16 | u32{touch.kind} << 8 | touch.finger);
+    event.UserEvent.UserData2 = static_cast<s32>(low16(touch.position.Y) << 16 | low16(touch.position.X));
+    return event;
+}
+
+std::optional<engine::Touch> engine::asTouch(const SEvent& event) {
+    if (event.EventType != EET_USER_EVENT) return {};
+    const u32 what = static_cast<u32>(event.UserEvent.UserData1);
+    const u32 where = static_cast<u32>(event.UserEvent.UserData2);
+    const u32 kind = what >> 8 & 0xff;
+    if (what >> 16 != touchMark || kind > Touch::Up) return {};
+    return Touch{static_cast<u8>(what),
+                 static_cast<Touch::Kind>(kind),
+                 {static_cast<s16>(where), static_cast<s16>(where >> 16)}};
+}
