@@ -5,7 +5,6 @@
 #include <string>
 
 #include "foundation/ChartPosition.h"
-#include "foundation/Counted.h"
 #include "gui/ICommonAppContext.h"
 
 class BlockingProcedureCaller;
@@ -88,7 +87,7 @@ public:
 
     irr::IrrlichtDevice* const device;
     Skin* skin = nullptr;  // the system manager's
-    Counted<FlexibleFontManager> fontManager;
+    std::unique_ptr<FlexibleFontManager> fontManager;
     std::unique_ptr<Drawer2D> drawer;
     std::unique_ptr<ConcurrentImageLoader> imageLoader;
     std::unique_ptr<SystemManager> systemManager;

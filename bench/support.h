@@ -1,0 +1,12 @@
+#pragma once
+
+#include <atomic>
+
+#include "foundation/irrlicht.h"
+
+/// The window that all benchmarks share, 1280 × 720. Null without a display.
+irr::IrrlichtDevice* benchWindow();
+
+/// Calls of operator new and of OpenGL's drawing so far, libraries included.
+extern std::atomic<long> allocations;
+extern std::atomic<long> drawCalls;

@@ -1,0 +1,37 @@
+# Makes the fonts of all texts from outline fonts of the system.
+find_package(Freetype REQUIRED)
+find_program(FC_MATCH fc-match REQUIRED)
+
+# fc-match answers another family when the one asked for is missing, so its answer is compared.
+function(find_font result family package)
+    execute_process(COMMAND ${FC_MATCH} --format=%{family[0]}\n%{file} ":family=${family}:weight=80:slant=0:width=100"
+        OUTPUT_VARIABLE answer COMMAND_ERROR_IS_FATAL ANY)
+    string(REGEX MATCH "^([^\n]*)\n(.*)$" answer "${answer}")
+    if(NOT CMAKE_MATCH_1 STREQUAL family)
+        message(FATAL_ERROR "The font family ${family} is missing: install ${package}")
+    endif()
+    set(${result} ${CMAKE_MATCH_2} PARENT_SCOPE)
+endfunction()
+find_font(roboto Roboto fonts-roboto-unhinted)
+find_font(oxygen Oxygen-Sans fonts-oxygen)
+
+add_executable(fonts ${CMAKE_SOURCE_DIR}/tools/fonts.cpp)
+target_include_directories(fonts PRIVATE ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(fonts PRIVATE irrlicht Freetype::Freetype)
+
+set(font_folder ${AURILON_HOME}/media/sdff)
+file(MAKE_DIRECTORY ${font_folder})
+configure_file(${CMAKE_SOURCE_DIR}/media/sdff/fonts.ini ${font_folder}/fonts.ini COPYONLY)
+
+function(make_font name)  # then the outline fonts, the later ones for letters that the earlier ones lack
+    add_custom_command(OUTPUT ${font_folder}/${name}.fnt ${font_folder}/${name}.png
+        COMMAND fonts ${font_folder}/${name}.fnt ${ARGN}
+        DEPENDS fonts ${ARGN}
+        COMMENT "Making the font ${name}"
+        VERBATIM)
+endfunction()
+make_font(Roboto ${roboto})
+make_font(Oxygen ${oxygen} ${roboto})
+
+add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Oxygen.fnt)
+add_dependencies(media font_media)
