@@ -30,6 +30,12 @@ foreach(folder ${folders})
     endif()
 endforeach()
 
+# These replace operator new to count its calls.
+if(TARGET allocations_tests)
+    target_sources(allocations_tests PRIVATE ${CMAKE_SOURCE_DIR}/bench/support.cpp)
+    target_include_directories(allocations_tests PRIVATE ${CMAKE_SOURCE_DIR})
+endif()
+
 # The hot paths of each layer. Built with the tests, timed by hand: build/release/bench
 if(NOT AURILON_SANITIZE STREQUAL "thread")
     find_package(benchmark REQUIRED)

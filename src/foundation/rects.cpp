@@ -31,3 +31,8 @@ irr::core::rect<irr::s32> makeXic(irr::core::rect<irr::s32> rect, float ratio) {
     }
     return rect;
 }
+
+irr::core::rectf shrink(const irr::core::recti& rect, float margin) {
+    return {rect.UpperLeftCorner.X + margin, rect.UpperLeftCorner.Y + margin,
+            rect.LowerRightCorner.X - margin, rect.LowerRightCorner.Y - margin};
+}

@@ -7,3 +7,6 @@ irr::core::rect<irr::s32> makeQuadratic(irr::core::rect<irr::s32> rect);
 
 /// The largest rectangle in the middle of another whose width is `ratio` times its height.
 irr::core::rect<irr::s32> makeXic(irr::core::rect<irr::s32> rect, float ratio);
+
+/// The rectangle with each edge moved inwards by `margin`.
+irr::core::rectf shrink(const irr::core::recti& rect, float margin);

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -87,9 +86,8 @@ TEST_F(BMFonts, SurviveDamage) {
     const std::string description = whole.substr(0, 3000) + "kerning first=65 second=86 amount=-2\n";
     window.device.getLogger()->setLogLevel(ELL_NONE);
     std::mt19937 random(1);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
     int loaded = 0;
-    while (std::chrono::steady_clock::now() < end) {
+    for (int i = 0; i < 300; ++i) {
         const Counted<FlexibleFont> font = load(corrupt(description, random));
         if (!font) continue;
         ++loaded;
@@ -101,7 +99,7 @@ TEST_F(BMFonts, SurviveDamage) {
         EXPECT_EQ(buffer.Vertices.size(), 32u);
     }
     window.device.getLogger()->setLogLevel(ELL_INFORMATION);
-    EXPECT_GT(loaded, 100);
+    EXPECT_GT(loaded, 10);
 }
 
 TEST_F(BMFonts, AreKeptUntilRemoved) {

@@ -1,0 +1,48 @@
+#include <benchmark/benchmark.h>
+
+#include "graphics/Drawer2D.h"
+#include "graphics/Skin.h"
+#include "graphics/engine.h"
+#include "support.h"
+
+using namespace irr;
+using namespace gui;
+
+/// A frame with a dialog of 40 buttons, as many edit boxes and check boxes, and a list.
+static void drawDialog(benchmark::State& state) {
+    IrrlichtDevice* device = benchWindow();
+    if (!device) return state.SkipWithError("no display");
+    video::IVideoDriver& driver = *device->getVideoDriver();
+    IGUIEnvironment& gui = *device->getGUIEnvironment();
+    Drawer2D drawer(*device);
+    drawer.setAutoResetTransformEnabled(state.range(0));
+    const auto home = [](const std::string& path) { return AURILON_HOME "/" + path; };
+    const Counted<Skin> skin(new Skin(Counted<IGUISkin>(gui.createSkin(EGST_WINDOWS_CLASSIC)), *device,
+                                      drawer, {home, [](video::SColor) {}}, Skin::Dark));
+    gui.setSkin(skin.get());
+
+    IGUIWindow* window = gui.addWindow({10, 10, 1270, 710});
+    window->setDrawTitlebar(false);
+    for (s32 i = 0; i < 40; ++i) {
+        const core::recti place = core::recti(10, 10, 130, 50) + core::position2di(i / 10 * 140, i % 10 * 60);
+        gui.addButton(place, window);
+        gui.addEditBox(L"", place + core::position2di(560, 0), true, window);
+        gui.addCheckBox(true, core::recti(10, 620, 30, 640) + core::position2di(i * 30, 0), window);
+    }
+    const auto frame = [&] {
+        engine::beginFrame(driver, skin->getBackgroundColor());
+        gui.drawAll();
+        drawer.reset2DTransforms();
+        driver.endScene();
+    };
+    for (int i = 0; i < 5; ++i) frame();
+
+    const long allocationsBefore = allocations, drawCallsBefore = drawCalls;
+    for (auto _ : state) frame();
+    const auto perFrame = benchmark::Counter::kAvgIterations;
+    state.counters["allocations"] = {double(allocations - allocationsBefore), perFrame};
+    state.counters["draws"] = {double(drawCalls - drawCallsBefore), perFrame};
+    gui.clear();
+    gui.setSkin(Counted<IGUISkin>(gui.createSkin(EGST_WINDOWS_CLASSIC)).get());
+}
+BENCHMARK(drawDialog)->ArgName("resetEachTime")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
