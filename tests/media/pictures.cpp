@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <functional>
-#include <memory>
 #include <string>
 
-#include "foundation/irrlicht.h"
+#include "foundation/Counted.h"
 
 namespace {
 
@@ -19,6 +19,8 @@ enum Trait : unsigned {
     Hollow = 8,     // the middle is clear
     Rimless = 16,   // the outermost pixels are clear
     Tinted = 32,    // takes any colour: mostly white, and never coloured itself
+    Disc = 64,      // fills the circle between the edges and nothing else
+    Centred = 128,  // as much to the left of the middle as to the right
 };
 
 struct Picture {
@@ -107,12 +109,83 @@ const Picture pictures[] = {
     {"button_pressed", Opaque | Tinted},
     {"alpha_back", Opaque},
     {"white", Opaque | Tinted},
+    // Dials
+    {"gauge_back_alpha", Hollow},
+    {"gauge_back_back", Hollow | Tinted},
+    {"horizon", Opaque},
+    {"horizonbg_back", Disc},
+    {"horizon_back", Hollow},
+    {"horizon_top", Margin},
+    {"alt_bg", Disc},
+    {"vsi_bg", Disc},
+    {"vsi_bg_m", Disc},
+    {"acc", Disc},
+    {"turn_bg", Disc},
+    {"comp_bg", Disc},
+    {"alt_100", Centred},
+    {"alt_1000", Centred},
+    {"alt_10000", Centred},
+    {"turn_ball", Centred},
+    {"turn_plane", Centred},
+    {"comp_plane", Centred},
+    {"comp_bug", Centred | Tinted},
+    // Other instruments
+    {"slip_bg", Centred},
+    {"slip_top", Margin | Centred},
+    {"slip_bot", Margin | Centred | Tinted},
+    {"lamp_bg", Margin | Tinted},
+    {"lamp", Margin},
+    {"lamp_alt", Margin | Tinted},
+    {"lamp_course", Margin | Tinted},
+    {"lamp_speed", Margin | Tinted},
+    {"battery2Color", Rimless | Tinted, 256.0 / 119},
+    {"battery2Shadow", Rimless, 256.0 / 119},
+    {"battery2Light", Rimless, 256.0 / 119},
+    {"battery2Unknown", Rimless, 256.0 / 119},
+    {"battery2Charging", Rimless, 256.0 / 119},
+    // Previews
+    {"attitude_preview", 0},
+    {"alt_preview", 0},
+    {"vsi_preview", 0},
+    {"comp_preview", 0},
+    {"acc_preview", 0},
+    {"turn_preview", 0},
+    {"speed_preview", 0},
+    {"slip_preview", 0, 430.0 / 118},
+    {"map_preview", Opaque},
+    {"map3d_preview", Opaque},
+    {"detailsPreview", Opaque},
+    {"checkPreview", Opaque},
+    {"glider_preview", Opaque},
+    {"sidePanel", Opaque, 2},
+    // Backgrounds
+    {"loading", Rimless, 2},
+    {"cockpit", Opaque, 4.0 / 3},
+    // The 3D view and the side view
+    {"terrainGradient", Opaque, 32},
+    {"detailmap3.jpg", Opaque},
+    {"sky_top", Opaque},
+    {"sky_bottom", Opaque},
+    {"sky_front", Opaque},
+    {"pfdSpeedBar", Opaque | Tinted},
+    {"pfd_ptr", Tinted},
+    {"pfdBankBg", Rimless | Centred, 2},
+    {"pfdBankArrow", Rimless | Centred, 1.0 / 8},
+    {"pfdBankArrow2", Rimless | Centred, 1.0 / 8},
+    {"aoa0", Rimless, 3.0 / 7},
+    {"aoa1", Rimless, 3.0 / 7},
+    {"aoa2", Rimless, 3.0 / 7},
+    {"aoa3", Rimless, 3.0 / 7},
+    {"aoa4", Rimless, 3.0 / 7},
+    {"aoa5", Rimless, 3.0 / 7},
+    {"aoa6", Rimless, 3.0 / 7},
+    {"aoaPointer", 0, 128.0 / 48},
+    {"fpshorizon", Margin | Hollow | Centred},
+    {"traffic3d", Margin | Hollow | Centred},
+    {"plane_side", 0, 2},
 };
 
-struct Drop {
-    void operator()(irr::IReferenceCounted* object) const { object->drop(); }
-};
-using Image = std::unique_ptr<irr::video::IImage, Drop>;
+using Image = Counted<irr::video::IImage>;
 
 struct Pixels {
     const irr::video::IImage& image;
@@ -167,15 +240,31 @@ void expectStretches(const Pixels& pixels, double corner) {
     EXPECT_EQ(pixels.count(changesDown), 0);
 }
 
+void expectFillsCircle(const Pixels& pixels) {
+    const double radius = pixels.width / 2.0;
+    const auto differs = [&](int x, int y) {
+        const double distance = std::hypot(x + 0.5 - radius, y + 0.5 - radius);
+        return std::abs(distance - radius) > 1 && (pixels.at(x, y).getAlpha() == 255) != (distance < radius);
+    };
+    EXPECT_EQ(pixels.count(differs), 0);
+}
+
+void expectIsCentred(const Pixels& pixels) {
+    const auto hasNoTwin = [&](int x, int y) {
+        return pixels.at(x, y).getAlpha() > 192 && pixels.at(pixels.width - 1 - x, y).getAlpha() < 64;
+    };
+    EXPECT_EQ(pixels.count(hasNoTwin), 0);
+}
+
 class Pictures : public testing::Test {
 protected:
     Image load(const std::string& name) {
-        return Image(
-            device->getVideoDriver()->createImageFromFile((AURILON_HOME "/media/" + name + ".png").c_str()));
+        const std::string file = name.ends_with(".jpg") ? name : name + ".png";
+        return Image(device->getVideoDriver()->createImageFromFile((AURILON_HOME "/media/" + file).c_str()));
     }
 
 private:
-    const std::unique_ptr<irr::IrrlichtDevice, Drop> device{irr::createDevice(irr::video::EDT_NULL)};
+    const Counted<irr::IrrlichtDevice> device{irr::createDevice(irr::video::EDT_NULL)};
 };
 
 TEST_F(Pictures, LookAsTheirUsersNeed) {
@@ -195,6 +284,8 @@ TEST_F(Pictures, LookAsTheirUsersNeed) {
         EXPECT_TRUE(!has(Margin) || pixels.countVisibleOutside(pixels.height / 32) == 0);
         EXPECT_TRUE(!has(Rimless) || pixels.countVisibleOutside(1) == 0);
         if (has(Tinted)) expectTakesAnyTint(pixels);
+        if (has(Disc)) expectFillsCircle(pixels);
+        if (has(Centred)) expectIsCentred(pixels);
         if (picture.corner > 0) expectStretches(pixels, picture.corner);
     }
 }
