@@ -7,6 +7,12 @@
 #include "graphics/FlexibleFontManager.h"
 #include "graphics/ScrollBarSkinExtension.h"
 #include "graphics/Skin.h"
+#include "gui/toolkit/AggregatableGUIElementAdapter.h"
+#include "gui/toolkit/BeautifulCheckBox.h"
+#include "gui/toolkit/BeautifulGUIButton.h"
+#include "gui/toolkit/EmptyGUIElement.h"
+#include "gui/toolkit/ScrollBar.h"
+#include "gui/toolkit/SpinningGUIImage.h"
 #include "support/TestWindow.h"
 
 using namespace irr;
@@ -28,12 +34,16 @@ public:
 
     void showButtons();
     void showControls();
+    void showToolkit();
     void showShapes();
 
 private:
     core::recti area(float x, float y, float width, float height) const;
     void click(const IGUIElement& element);
     void draw(const std::function<void()>& shapes = [] {});
+    AggregateGUIElement* addAirports();
+    BeautifulGUIButton* newButton(const wchar_t* text, const char* style, float space) const;
+    video::ITexture* loadPicture(const std::string& name) const;
     void drawToolkitLooks();
     void drawShapes();
 
@@ -47,7 +57,7 @@ private:
 
 Sheet::Sheet(TestWindow& window, Skin::Mode mode) : window_(window) {
     skin_.reset(new Skin(Counted<IGUISkin>(gui_.createSkin(EGST_WINDOWS_CLASSIC)), window.device, drawer_,
-                         {home, [](video::SColor) {}}, mode));
+                         {home, setAllBeautifulTextStandardColor}, mode));
     window.device.setEventReceiver(this);
     skin_->setGUITransparency(255);
     gui_.setSkin(skin_.get());
@@ -160,6 +170,58 @@ void Sheet::click(const IGUIElement& element) {
     }
 }
 
+video::ITexture* Sheet::loadPicture(const std::string& name) const {
+    return window_.driver.getTexture(home("media/" + name + ".png").c_str());
+}
+
+BeautifulGUIButton* Sheet::newButton(const wchar_t* text, const char* style, float space) const {
+    return new BeautifulGUIButton(
+        &gui_, Strip::Row, {.space = space, .id = skin_->getButtonStyle(style)},
+        {new BeautifulGUIText(&gui_, text, {.centerH = true, .centerV = true}, {})});
+}
+
+/// A list with its scroll bar.
+AggregateGUIElement* Sheet::addAirports() {
+    const wchar_t* names[] = {L"EDDF  Frankfurt", L"EDDM  München", L"EDFE  Egelsbach", L"LSZH  Zürich"};
+    auto* list = new AggregateGUIElement(&gui_, Strip::ScrollingColumn, {.space = 0.93f, .id = 3});
+    for (int i = 0; i < 30; ++i)
+        list->addSubElement(new AggregateGUIElement(
+            &gui_, Strip::Row, {.space = 0.11f, .activable = true, .id = i % 2 ? 6 : 7},
+            {new BeautifulGUIImage(&gui_, drawer_, loadPicture(i % 3 ? "file" : "folder"),
+                                   {.space = 0.15f, .maintainAspectRatio = true}),
+             new BeautifulGUIText(&gui_, names[i % 4], {.centerV = true}, {.space = 0.6f}),
+             newButton(L"Info", "stdNormal", 0.25f)}));
+    auto* bar = new ScrollBar(&gui_, Axis::Vertical, {.space = 0.05f, .id = 10});
+    bar->linkToScrollable(list);
+    new AggregateGUIElement(&gui_, Strip::Row, {.id = 4, .rectangle = area(0.2f, 0.5f, 6, 13)},
+                            {list, new EmptyGUIElement(&gui_, {.space = 0.02f}), bar});
+    return list;
+}
+
+void Sheet::showToolkit() {
+    AggregateGUIElement* airports = addAirports();
+    airports->getParent()->updateAbsolutePosition();
+    airports->setScrollPosition(0.1f, true);
+    airports->getSubElement(4)->setActive(true, true);
+
+    const auto newGap = [&] { return new EmptyGUIElement(&gui_, {.space = 0.3f}); };
+    auto* ticked = new BeautifulCheckBox(&gui_, L"Terrain", {.centerV = true}, {});
+    ticked->setChecked(true);
+    BeautifulGUIButton* disabled = newButton(L"Disabled", "confirmation", 1);
+    disabled->setEnabled(false);
+    new AggregateGUIElement(
+        &gui_, Strip::Column, {.id = 2, .rectangle = area(6.7f, 0.5f, 3, 13)},
+        {new BeautifulCheckBox(&gui_, L"Airspaces", {.centerV = true}, {}), ticked,
+         new BeautifulGUIText(&gui_, L"Two lines\nin the middle", {.centerH = true, .centerV = true},
+                              {.space = 2}),
+         addAggregatableEditBox(&gui_, L"EDDF", 1, true, -3), newGap(), addAggregatableComboBox(&gui_, 1, -1),
+         newGap(), disabled, newGap(), newButton(L"Cancel", "cancellation", 1), newGap(),
+         newButton(L"Ok", "confirmation", 1),
+         new SpinningGUIImage(&gui_, drawer_, loadPicture("waiting"), -0.3,
+                              {.space = 2, .maintainAspectRatio = true})});
+    draw();
+}
+
 /// Numbers are the ids of toolkit elements.
 void Sheet::drawToolkitLooks() {
     const auto label = [&](unsigned id, const core::recti& place) {
@@ -196,14 +258,12 @@ void Sheet::drawShapes() {
     }
     font_->setDefaultScale(scale);
 
-    const auto picture = [&](const char* name) {
-        return window_.driver.getTexture(home(std::string("media/") + name + ".png").c_str());
-    };
     const s32 h = area(0, 0, 1, 1).getHeight();
     const s32 top = area(0, y + 0.5f, 1, 1).UpperLeftCorner.Y;
     drawer_.setColor(text);
     for (s32 i = 0; i < 4; ++i)
-        drawer_.drawLine(picture("white"), {h / 2 + i * h, top + 2 * h}, {h + i * h, top}, 2 * i + 1, 0.5f);
+        drawer_.drawLine(loadPicture("white"), {h / 2 + i * h, top + 2 * h}, {h + i * h, top}, 2 * i + 1,
+                         0.5f);
     for (const s32 width : {1, 3, 6})
         drawer_.drawArc(nullptr, {6 * h, top + h}, static_cast<float>(h - 3 * width), 0, 270, 5, width, 0.1f);
 
@@ -223,7 +283,7 @@ void Sheet::drawShapes() {
          {"ascending", "descending", "mkdir", "file", "folder", "gear", "tabletIcon", "gnssIcon",
           "nodrixIcon", "posSimIcon", "talosIcon", "gdl90Icon", "levilIcon", "combinationIcon",
           "pilotAwareIcon", "flyboxIcon", "gamepadIcon", "waiting", "tick"}) {
-        drawer_.draw(picture(name), place);
+        drawer_.draw(loadPicture(name), place);
         place += core::position2di(5 * h / 4, 0);
     }
     place = {h / 2, place.LowerRightCorner.Y + h / 2, 5 * h / 2, place.LowerRightCorner.Y + 3 * h / 2};
@@ -236,8 +296,10 @@ void Sheet::drawShapes() {
 
 int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? argv[1] : ".";
-    const std::pair<const char*, void (Sheet::*)()> pages[] = {
-        {"buttons", &Sheet::showButtons}, {"controls", &Sheet::showControls}, {"shapes", &Sheet::showShapes}};
+    const std::pair<const char*, void (Sheet::*)()> pages[] = {{"buttons", &Sheet::showButtons},
+                                                               {"controls", &Sheet::showControls},
+                                                               {"toolkit", &Sheet::showToolkit},
+                                                               {"shapes", &Sheet::showShapes}};
     TestWindow window;
     for (const core::dimension2du size : {core::dimension2du(800, 480), core::dimension2du(1920, 1080)}) {
         window.resize(size);

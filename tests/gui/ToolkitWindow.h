@@ -1,0 +1,103 @@
+#pragma once
+
+#include <vector>
+
+#include "graphics/BMFontLoader.h"
+#include "graphics/FlexibleFontManager.h"
+#include "graphics/SkinWindow.h"
+#include "gui/toolkit/AggregateGUIElement.h"
+#include "gui/toolkit/CallbackInsertGUIElement.h"
+#include "gui/toolkit/toolkitSecs.h"
+
+/// A window of 800 × 480 with the program's skin and font, a finger, and a clock that only frames move on.
+class ToolkitWindow : public SkinWindow {
+protected:
+    ToolkitWindow() {
+        now = 100;
+        toolkitSecs = [] { return now; };
+        fonts.addFontLoader(std::make_unique<BMFontLoader>(fonts));
+        FlexibleFont* font = fonts.getFont(home("media/sdff/Roboto.fnt").c_str());
+        font->setDefaultMaterialType(fonts.getSDFFMaterialType());
+        font->setDefaultScale({0.25f, 0.25f});
+        skin->setFont(font);
+    }
+    ~ToolkitWindow() override { toolkitSecs = getSecs; }
+
+    void frame(double seconds = 0.04) {
+        now += seconds;
+        draw();
+    }
+
+    // The finger
+
+    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
+    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
+    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
+    void tap(irr::core::position2di place) {
+        press(place);
+        lift(place);
+    }
+    void tap(const irr::gui::IGUIElement* element) { tap(element->getAbsolutePosition().getCenter()); }
+
+    /// Irrlicht holds on to an element that its finger touches. This one goes to the element alone.
+    static void tapDirectly(irr::gui::IGUIElement* element) {
+        const irr::core::position2di place = element->getAbsolutePosition().getCenter();
+        element->OnEvent(touchEvent(irr::EMIE_LMOUSE_PRESSED_DOWN, place));
+        element->OnEvent(touchEvent(irr::EMIE_LMOUSE_LEFT_UP, place));
+    }
+
+    void turnWheel(irr::core::position2di place, float notches) {
+        touch(irr::EMIE_MOUSE_WHEEL, place, notches);
+    }
+
+    /// GUI events that have reached the dialog, such as those of a strip below it.
+    struct Message {
+        irr::gui::EGUI_EVENT_TYPE type;
+        irr::gui::IGUIElement* caller;
+        irr::gui::IGUIElement* element;
+        bool operator==(const Message&) const = default;
+    };
+    std::vector<Message> messages;
+    std::function<void(const Message&)> onMessage = [](const Message&) {};
+
+    irr::gui::IGUIEnvironment* const gui = &window.gui;
+
+    /// Covers the window.
+    irr::gui::IGUIElement* const dialog = new CallbackInsertGUIElement(
+        gui, gui->getRootGUIElement(), {.onEvent = [this](const irr::SEvent& event) { return note(event); }});
+
+    static inline double now = 0;
+    FlexibleFontManager fonts{window.device};
+
+private:
+    static irr::SEvent touchEvent(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
+        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
+        event.MouseInput.Event = kind;
+        event.MouseInput.X = place.X;
+        event.MouseInput.Y = place.Y;
+        return event;
+    }
+
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place, float wheel = 0) {
+        if (kind == irr::EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
+        if (kind == irr::EMIE_LMOUSE_LEFT_UP) pressed_ = false;
+        irr::SEvent event = touchEvent(kind, place);
+        event.MouseInput.Wheel = wheel;
+        event.MouseInput.ButtonStates = pressed_ ? irr::EMBSM_LEFT : 0;
+        window.device.postEventFromUser(event);
+    }
+
+    bool note(const irr::SEvent& event) {
+        using namespace irr::gui;
+        const EGUI_EVENT_TYPE type = event.GUIEvent.EventType;
+        if (event.EventType != irr::EET_GUI_EVENT || type == EGET_ELEMENT_FOCUSED ||
+            type == EGET_ELEMENT_FOCUS_LOST || type == EGET_ELEMENT_HOVERED || type == EGET_ELEMENT_LEFT)
+            return false;
+        const Message message{type, event.GUIEvent.Caller, event.GUIEvent.Element};
+        messages.push_back(message);
+        onMessage(message);
+        return false;
+    }
+
+    bool pressed_ = false;
+};
