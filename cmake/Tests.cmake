@@ -7,7 +7,7 @@ file(GLOB support_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.
 add_library(test_support STATIC ${support_sources})
 add_dependencies(test_support media)  # tests look at the installed files
 target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
-target_link_libraries(test_support PUBLIC aurilon_core GTest::gtest GTest::gmock)
+target_link_libraries(test_support PUBLIC aurilon_core GTest::gtest GTest::gmock OpenSSL::SSL)
 target_compile_definitions(test_support PUBLIC
     AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
 

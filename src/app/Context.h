@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
 
+#include "app/ScreenWatch.h"
 #include "foundation/ChartPosition.h"
 #include "gui/ICommonAppContext.h"
 
@@ -18,13 +20,9 @@ class IRPC;
 class LanguageManager;
 class Logger;
 class MaterialManager;
-class PanelManager;
-class RateMeManager;
 class ShortcutManager;
 class Skin;
 class SystemManager;
-class UpdateManager;
-class WifiControl;
 namespace units {
 class UnitConverter;
 }
@@ -38,15 +36,17 @@ public:
     /// settings are loaded.
     Context(irr::IrrlichtDevice* device, const char* programPath, bool fullSetUp);
     ~Context() override;
+    Context(const Context&) = delete;
+    Context& operator=(const Context&) = delete;
 
     IMultiEventReceiver* getEventReceiver() override;
-    Drawer2D* getDrawer() override;
-    irr::IrrlichtDevice* getIrrlichtDevice() override;
+    Drawer2D* getDrawer() override { return drawer.get(); }
+    irr::IrrlichtDevice* getIrrlichtDevice() override { return device; }
     FlexibleFont* getFlexibleFont() override;
-    int getRecommendedButtonWidth() const override;
-    int getRecommendedButtonHeight() const override;
+    int getRecommendedButtonWidth() const override { return recommendedButtonWidth_; }
+    int getRecommendedButtonHeight() const override { return recommendedButtonHeight_; }
     std::string getPath(const std::string& path) const override;
-    void setSoftInputVisibility(bool visible) override;
+    void setSoftInputVisibility(bool) override {}  // a desktop has none
     void gotoURL(const std::string& url) override;
 
     /// Shows a position on a web map.
@@ -58,21 +58,26 @@ public:
     int yieldAndUpdate();
 
     /// While anybody holds the lock, a change of the screen size waits.
-    void grabResizeLock();
-    void dropResizeLock();
-    bool isResizeLocked() const;
+    void grabResizeLock() { screenWatch_.grabLock(); }
+    void dropResizeLock() { screenWatch_.dropLock(); }
+    bool isResizeLocked() const { return screenWatch_.isLocked(); }
 
     /// Called after each rebuild of the screen. Returns an id for removeResizeCallback().
-    int addResizeCallback(std::function<void()> callback);
-    void removeResizeCallback(int id);
+    int addResizeCallback(std::function<void()> callback) {
+        return screenWatch_.addCallback(std::move(callback));
+    }
+    void removeResizeCallback(int id) { screenWatch_.removeCallback(id); }
 
     /// Ends the main loop after this frame.
-    void setShallExit(bool exit);
-    bool shallExit() const;
+    void setShallExit(bool exit) { shallExit_ = exit; }
+    bool shallExit() const { return shallExit_; }
 
-    int getScreenWidth() const;
-    int getScreenHeight() const;
-    bool isPortrait() const;
+    int getScreenWidth() const { return screenWidth_; }
+    int getScreenHeight() const { return screenHeight_; }
+    bool isPortrait() const { return screenHeight_ > screenWidth_; }
+
+    /// What the pilot wants to be reminded of before landing; may be empty.
+    const std::wstring& getPreLandingReminder() const { return preLandingReminder_; }
 
     void loadSettingFromIni(const IniFile& ini);
     /// Applies a whole configuration anew, as after loading a profile.
@@ -83,7 +88,7 @@ public:
 
     std::string getDeviceId() const;
     void OnMustFreeMemory();
-    void OnLanguageChanged();
+    void OnLanguageChanged() {}  // whoever shows a text looks it up anew
 
     irr::IrrlichtDevice* const device;
     Skin* skin = nullptr;  // the system manager's
@@ -97,12 +102,25 @@ public:
     std::unique_ptr<Logger> logger;
     std::unique_ptr<units::UnitConverter> unitConverter;
     std::unique_ptr<LanguageManager> languageManager;
-    std::unique_ptr<PanelManager> panelManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
     std::unique_ptr<ShortcutManager> shortcutManager;
-    std::unique_ptr<RateMeManager> rateMeManager;
     std::unique_ptr<MaterialManager> materialManager;
-    std::unique_ptr<UpdateManager> updateManager;
-    std::unique_ptr<WifiControl> wifiControl;
+
+private:
+    void calculateScreenDependentParams();
+    void createServerConnection();
+    void createInputSystem();
+    void reportClientStats();
+    void waitForNextFrame();
+    void rebuildScreen();
+
+    ScreenWatch screenWatch_;
+    int screenWidth_ = 0;
+    int screenHeight_ = 0;
+    int recommendedButtonWidth_ = 0;
+    int recommendedButtonHeight_ = 0;
+    std::uint64_t frameTimeMs_;  // when the last frame began
+    bool shallExit_ = false;
+    std::wstring preLandingReminder_;
 };

@@ -1,21 +1,98 @@
+#include <csignal>
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <memory>
+#include <span>
 
+#include "app/Context.h"
+#include "app/EventReceiver.h"
+#include "app/StartUpChoices.h"
+#include "app/input/InputSystem.h"
+#include "app/system/appHome.h"
+#include "foundation/IniFile.h"
+#include "foundation/clock.h"
+#include "graphics/Skin.h"
 #include "graphics/engine.h"
+#include "gui/guiUtilities.h"
+#include "net/http.h"
 
-int main() {
-    irr::IrrlichtDevice* device = engine::openDevice({800, 480}, false, 16);
+using namespace irr;
+
+static void drawFrame(Context& context) {
+    IrrlichtDevice& device = *context.device;
+    engine::beginFrame(*device.getVideoDriver(), context.skin->getBackgroundColor());
+    device.getGUIEnvironment()->drawAll();
+    context.inputSystem->render();
+    device.getVideoDriver()->endScene();
+}
+
+static void showFrameRate(IrrlichtDevice& device, s32 framesPerSecond) {
+    core::stringw caption = L"Aurilon [";
+    caption += device.getVideoDriver()->getName();
+    caption += L"] FPS:";
+    caption += framesPerSecond;
+    device.setWindowCaption(caption.c_str());
+}
+
+static void runMainLoop(Context& context) {
+    IrrlichtDevice& device = *context.device;
+    s32 shownFrameRate = -1;
+    while (device.run() && !context.shallExit()) {
+        while (context.eventReceiver->isEventAvailable()) context.eventReceiver->popEvent();
+        context.yieldAndUpdate();
+        drawFrame(context);
+        const s32 frameRate = device.getVideoDriver()->getFPS();
+        if (frameRate != shownFrameRate) showFrameRate(device, frameRate);
+        shownFrameRate = frameRate;
+    }
+}
+
+static void closeWindow(IrrlichtDevice& device) {
+    video::IVideoDriver& driver = *device.getVideoDriver();
+    while (driver.getTextureCount() > 0) engine::removeTexture(driver, driver.getTextureByIndex(0));
+    device.closeDevice();
+    while (device.run()) delay(1);
+    device.drop();
+}
+
+int main(int argc, char** argv) {
+    StartUpChoices choices;
+    if (argc > 1) {
+        const auto chosen = StartUpChoices::fromArguments(std::span(argv, argc).subspan(1));
+        if (!chosen) {
+            std::printf(
+                "Usage: %s without parameters or %s <resolution width> <resolution height> "
+                "[<fullscreen 0|1 (optional)>]\n",
+                argv[0], argv[0]);
+            return 0;
+        }
+        choices = *chosen;
+    } else {
+        const IniFile settings(getAppHomePathFromArgV0(argv[0]) + "desktopConfig.ini");
+        choices = StartUpChoices::fromSettings(settings, engine::desktopSize());
+    }
+
+    IrrlichtDevice* device = engine::openDevice(choices.size, choices.fullscreen, 16);
     if (!device) {
-        std::fputs("Aurilon needs a display with OpenGL.\n", stderr);
+        std::fprintf(stderr, "No window of %u x %u pixels: Aurilon needs a display with OpenGL.\n",
+                     choices.size.Width, choices.size.Height);
         return 1;
     }
+    std::signal(SIGPIPE, SIG_IGN);  // a closed connection shall end no more than itself
+    initURLLibraryGlobally();
+    device->getVideoDriver()->setTextureCreationFlag(video::ETCF_CREATE_MIP_MAPS, choices.mipmaps);
     device->setWindowCaption(L"Aurilon");
-    irr::gui::IGUIEnvironment* gui = device->getGUIEnvironment();
-    gui->addStaticText(L"Aurilon", {20, 20, 400, 60})->setOverrideColor({255, 255, 255, 255});
-    while (device->run()) {
-        engine::beginFrame(*device->getVideoDriver(), {255, 17, 20, 23});
-        gui->drawAll();
-        device->getVideoDriver()->endScene();
-        device->sleep(36);
-    }
-    device->drop();
+    std::srand(static_cast<unsigned>(std::time(nullptr)));
+
+    auto context = std::make_unique<Context>(device, argv[0], true);
+    runMainLoop(*context);
+
+    drawState(*device, L"Cleaning up, please wait...");
+    device->run();
+    context.reset();
+    device->getGUIEnvironment()->clear();  // what is left of it knew the managers
+    closeWindow(*device);
+    cleanupURLLibraryGlobally();
+    return 0;
 }

@@ -1,9 +1,8 @@
 #include "foundation/UnicodeCfgParser.h"
 
 #include <iostream>
-#include <limits>
 
-#include "foundation/irrlicht.h"
+#include "foundation/assets.h"
 #include "foundation/utf8.h"
 
 static void reportSurplusToken(const UnicodeCfgParser::Line& line) {
@@ -50,19 +49,7 @@ void UnicodeCfgParser::parse(std::wstring_view text) {
 }
 
 bool UnicodeCfgParser::parseFromUTF8File(irr::io::IFileSystem* fileSystem, const std::string& path) {
-    irr::io::IReadFile* file = fileSystem->createAndOpenFile(path.c_str());
-    if (!file) return false;
-    // A folder opens as well and claims to be immense.
-    const long size = file->getSize();
-    std::string bytes;
-    irr::s32 count = -1;
-    if (size >= 0 && size <= std::numeric_limits<irr::s32>::max()) {
-        bytes.resize(size);
-        count = file->read(bytes.data(), static_cast<irr::u32>(size));
-    }
-    file->drop();
-    if (count < 0) return false;
-    bytes.resize(count);
-    parse(convertUtf8ToWString(bytes));
-    return true;
+    const auto bytes = loadFileWithAssetSupport(*fileSystem, path);
+    if (bytes) parse(convertUtf8ToWString(*bytes));
+    return bytes.has_value();
 }

@@ -36,3 +36,23 @@ irr::core::rectf shrink(const irr::core::recti& rect, float margin) {
     return {rect.UpperLeftCorner.X + margin, rect.UpperLeftCorner.Y + margin,
             rect.LowerRightCorner.X - margin, rect.LowerRightCorner.Y - margin};
 }
+
+/// Limits one direction. An odd surplus leaves a pixel too much.
+static void limitRange(irr::s32& start, irr::s32& end, irr::s32 lowest, irr::s32 highest) {
+    const irr::s32 surplus = (end - start) - (highest - lowest);
+    if (surplus > 0) {
+        start += surplus / 2;
+        end -= surplus / 2;
+    }
+    const irr::s32 shift = std::max(lowest - start, 0) - std::max(end - highest, 0);
+    start += shift;
+    end += shift;
+}
+
+irr::core::rect<irr::s32> limitRect(irr::core::rect<irr::s32> rect, const irr::core::rect<irr::s32>& bounds) {
+    limitRange(rect.UpperLeftCorner.X, rect.LowerRightCorner.X, bounds.UpperLeftCorner.X,
+               bounds.LowerRightCorner.X);
+    limitRange(rect.UpperLeftCorner.Y, rect.LowerRightCorner.Y, bounds.UpperLeftCorner.Y,
+               bounds.LowerRightCorner.Y);
+    return rect;
+}

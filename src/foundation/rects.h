@@ -10,3 +10,6 @@ irr::core::rect<irr::s32> makeXic(irr::core::rect<irr::s32> rect, float ratio);
 
 /// The rectangle with each edge moved inwards by `margin`.
 irr::core::rectf shrink(const irr::core::recti& rect, float margin);
+
+/// The rectangle moved, and if need be made smaller around its centre, to lie inside `bounds`.
+irr::core::rect<irr::s32> limitRect(irr::core::rect<irr::s32> rect, const irr::core::rect<irr::s32>& bounds);

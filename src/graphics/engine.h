@@ -81,6 +81,9 @@ bool isTrulyVisible(const irr::gui::IGUIElement* element);
 /// Clicks a button as a finger would. False when it is disabled or hidden.
 bool pressButton(irr::gui::IGUIElement& button);
 
+/// The same in whatever state the button is.
+void pressButtonAnyway(irr::gui::IGUIElement& button);
+
 /// Gives the list of a combo box that just opened rows as high as the box. Call it first for every event.
 void fitOpenComboBox(const irr::SEvent& event);
 

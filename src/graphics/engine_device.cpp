@@ -71,6 +71,10 @@ static void focusWithoutWindowManager(video::IVideoDriver& driver) {
 }
 
 IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 antiAlias) {
+    // For any other size X would end the process.
+    const auto isPossible = [](u32 pixels) { return pixels > 0 && pixels <= 32767; };
+    if (!isPossible(size.Width) || !isPossible(size.Height)) return nullptr;
+
     // Otherwise software rendering grows and shrinks the heap at every draw.
     mallopt(M_TOP_PAD, 64 << 20);
 

@@ -15,6 +15,12 @@ bool engine::isTrulyVisible(const IGUIElement* element) {
 
 bool engine::pressButton(IGUIElement& button) {
     if (!button.isEnabled() || !isTrulyVisible(&button) || !button.getParent()) return false;
+    pressButtonAnyway(button);
+    return true;
+}
+
+void engine::pressButtonAnyway(IGUIElement& button) {
+    if (!button.getParent()) return;
     if (button.getType() == EGUIET_BUTTON) {
         auto& toggle = static_cast<IGUIButton&>(button);
         if (toggle.isPushButton()) toggle.setPressed(!toggle.isPressed());
@@ -25,7 +31,6 @@ bool engine::pressButton(IGUIElement& button) {
     button.grab();  // the click may close its dialog
     button.getParent()->OnEvent(click);
     button.drop();
-    return true;
 }
 
 void engine::fitOpenComboBox(const SEvent& event) {

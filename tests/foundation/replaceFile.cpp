@@ -2,9 +2,7 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sched.h>
 #include <signal.h>
-#include <sys/mount.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -13,7 +11,7 @@
 #include <random>
 
 #include "foundation/clock.h"
-#include "support/TemporaryFolder.h"
+#include "support/ownMounts.h"
 
 namespace fs = std::filesystem;
 
@@ -67,20 +65,10 @@ TEST(ReplaceFile, RefusesWhatIsNoFile) {
     EXPECT_EQ(countFiles(folder.path()), 3);
 }
 
-// A user name space of its own lets any user mount a disk that is soon full.
 TEST(ReplaceFile, KeepsTheOldFileWhenTheDiskIsFull) {
     const TemporaryFolder folder;
-    const uid_t user = getuid();
-    const gid_t group = getgid();
-    const pid_t child = fork();
-    if (child == 0) {
-        constexpr int refused = 77;
-        if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) _exit(refused);
-        writeBytes("/proc/self/setgroups", "deny");
-        writeBytes("/proc/self/uid_map", "0 " + std::to_string(user) + " 1");
-        writeBytes("/proc/self/gid_map", "0 " + std::to_string(group) + " 1");
-        EXPECT_EQ(mount("none", folder.path().c_str(), "tmpfs", 0, "size=64k"), 0);
-
+    inOwnMounts([&folder] {
+        ASSERT_EQ(mount("none", folder.path().c_str(), "tmpfs", 0, "size=64k"), 0);
         const std::string path = folder.path("a.ini");
         const std::string old(20000, 'a');
         EXPECT_TRUE(replaceFile(path, old));
@@ -88,14 +76,7 @@ TEST(ReplaceFile, KeepsTheOldFileWhenTheDiskIsFull) {
         EXPECT_EQ(readBytes(path), old);
         EXPECT_EQ(countFiles(folder.path()), 1);
         EXPECT_TRUE(replaceFile(path, std::string(30000, 'c')));
-        _exit(testing::Test::HasFailure());
-    }
-    int status = 0;
-    waitpid(child, &status, 0);
-    ASSERT_TRUE(WIFEXITED(status));
-    if (WEXITSTATUS(status) == 77)
-        GTEST_SKIP() << "This machine lets no user mount a file system (unshare refused)";
-    EXPECT_EQ(WEXITSTATUS(status), 0);
+    });
 }
 
 TEST(ReplaceFile, LeavesOneWholeVersionWhenKilled) {

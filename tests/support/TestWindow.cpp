@@ -111,6 +111,20 @@ void TestWindow::resize(core::dimension2du size) {
     if (driver.getScreenSize() != size) ADD_FAILURE() << "The window did not take its new size.";
 }
 
+void TestWindow::click(core::position2di place) {
+    const video::SExposedVideoData& window = driver.getExposedVideoData();
+    auto* x = static_cast<Display*>(window.OpenGLLinux.X11Display);
+    XEvent event{};
+    event.xbutton.button = Button1;
+    event.xbutton.x = place.X;
+    event.xbutton.y = place.Y;
+    for (const int type : {ButtonPress, ButtonRelease}) {
+        event.type = type;
+        XSendEvent(x, window.OpenGLLinux.X11Window, 0, NoEventMask, &event);
+    }
+    XSync(x, 0);
+}
+
 void TestWindow::save(const std::string& path) {
     const core::dimension2du size = driver.getScreenSize();
     std::vector<u8> rows(size_t{size.Width} * size.Height * 4);

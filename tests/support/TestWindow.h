@@ -21,6 +21,9 @@ public:
     /// Resizes the window as its user would.
     void resize(irr::core::dimension2du size);
 
+    /// Clicks as its user would. The window learns of it when the device runs.
+    void click(irr::core::position2di place);
+
     /// Colour in the back buffer, before or after the end of the scene.
     irr::video::SColor pixel(irr::s32 x, irr::s32 y) { return engine::pixel(driver, x, y); }
 

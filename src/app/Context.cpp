@@ -1,0 +1,232 @@
+#include "app/Context.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "app/EventReceiver.h"
+#include "app/LoadingProgressCallback.h"
+#include "app/input/InputSystem.h"
+#include "app/input/ShortcutManager.h"
+#include "app/input/WipeInput.h"
+#include "app/system/SystemManager.h"
+#include "foundation/IniFile.h"
+#include "foundation/LanguageManager.h"
+#include "foundation/Logger.h"
+#include "foundation/UnitConverter.h"
+#include "foundation/clock.h"
+#include "foundation/files.h"
+#include "foundation/processes.h"
+#include "foundation/strings.h"
+#include "foundation/utf8.h"
+#include "graphics/BMFontLoader.h"
+#include "graphics/ConcurrentImageLoader.h"
+#include "graphics/Drawer2D.h"
+#include "graphics/FlexibleFontManager.h"
+#include "graphics/MaterialManager.h"
+#include "graphics/Skin.h"
+#include "graphics/engine.h"
+#include "gui/guiUtilities.h"
+#include "net/BlockingProcedureCaller.h"
+#include "net/CURLRequestSender.h"
+#include "net/ClientStats.h"
+#include "net/RequestBasedJSONRPC2Client.h"
+#include "net/serverSettings.h"
+
+using namespace irr;
+
+/// A configuration of any other version is replaced.
+constexpr unsigned configurationMajor = 3, configurationMinor = 1;
+
+static bool isCurrent(const IniFile& configuration) {
+    const auto read = [&configuration](const char* key) {
+        return convertStringTo<unsigned>(configuration.get("", key));
+    };
+    return read("major") == configurationMajor && read("minor") == configurationMinor;
+}
+
+Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp)
+    : device(device), screenWatch_(device->getVideoDriver()->getScreenSize()), frameTimeMs_(getMilliSecs()) {
+    video::IVideoDriver& driver = *device->getVideoDriver();
+    calculateScreenDependentParams();
+
+    fontManager = std::make_unique<FlexibleFontManager>(*device);
+    fontManager->addFontLoader(std::make_unique<BMFontLoader>(*fontManager));
+    Drawer2D::initStaticVars();
+    drawer = std::make_unique<Drawer2D>(*device);
+    imageLoader = std::make_unique<ConcurrentImageLoader>(*device);
+    systemManager = std::make_unique<SystemManager>(*this, *fontManager, programPath);
+    skin = &systemManager->getSkin();
+    systemManager->start();
+
+    video::ITexture* logo = driver.getTexture(getPath("media/loading.png").c_str());
+    const std::string photoName = std::to_string(getEpochSecs() % 8) + ".jpg";
+    video::ITexture* photo = driver.getTexture(getPath("media/photos/" + photoName).c_str());
+    LoadingProgressCallback progress(*device, logo, photo, 1.f / 12);
+    progress.nextStep();
+
+    createServerConnection();
+    IniFile configuration(getPath("data/config.ini"));
+    const bool updated = !isCurrent(configuration);
+    if (updated) {
+        systemManager->writeStandardConfig();
+        configuration = IniFile(getPath("data/config.ini"));
+    }
+    logger = std::make_unique<Logger>(getPath("Logs/"));
+    unitConverter = std::make_unique<units::UnitConverter>(true);
+    languageManager = std::make_unique<LanguageManager>(*device->getFileSystem(), getPath("media/GUI/lang"),
+                                                        getPath("data/language.ini"), 0);
+    lmgr = languageManager.get();
+
+    writeLog("cpp: Create Managers\n");
+    eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
+    device->setEventReceiver(eventReceiver.get());
+    createInputSystem();
+    shortcutManager = std::make_unique<ShortcutManager>();
+    eventReceiver->addSubEventReceiver(shortcutManager.get());
+    reportClientStats();
+    materialManager = std::make_unique<MaterialManager>(*device);
+    drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
+
+    if (fullSetUp) {
+        writeLog("cpp: Load Settings\n");
+        progress.nextStep();
+        loadSettingFromIni(configuration);
+        unitConverter->readDefaultUnitsFromIni(configuration, "");
+        inputSystem->loadInputSettingsFromIni(configuration);
+        progress.nextStep();
+    }
+    engine::removeTexture(driver, logo);
+    engine::removeTexture(driver, photo);
+}
+
+Context::~Context() {
+    device->setEventReceiver(nullptr);
+    // Whoever uses another goes before it.
+    shortcutManager.reset();
+    inputSystem.reset();
+    eventReceiver.reset();
+    materialManager.reset();
+    blockingCaller.reset();
+    rpc.reset();
+    requestSender.reset();
+    lmgr = nullptr;
+    languageManager.reset();
+    unitConverter.reset();
+    skin = nullptr;
+    systemManager.reset();
+    imageLoader.reset();
+    drawer.reset();
+    fontManager.reset();
+    logger.reset();
+}
+
+void Context::createServerConnection() {
+    requestSender =
+        std::make_unique<CURLRequestSender>(getServerSetting(getPath(serverSettingsFile), "rpc"), false);
+    rpc = std::make_unique<RequestBasedJSONRPC2Client>(*requestSender, 1, true);
+    video::ITexture* waiting = device->getVideoDriver()->getTexture(getPath("media/waiting.png").c_str());
+    blockingCaller = std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, waiting);
+}
+
+/// Once per start. Nobody waits for the answer.
+void Context::reportClientStats() {
+    ArrayValue params;
+    params.append(
+        ClientStats::create({getDeviceId(), "Linux", static_cast<long long>(SystemManager::getSystemMemory()),
+                             SystemManager::getCPUCoreCount()}));
+    rpc->callRemoteProcedure("sendClientStats", params, nullptr, 9);
+}
+
+void Context::createInputSystem() {
+    inputSystem.reset();  // leaves the event receiver before the next one joins it
+    InputSystem::Inputs additional;
+    additional.push_back(std::make_unique<WipeInput>(*this, 0xFFFFFFFF, 10));
+    inputSystem = std::make_unique<InputSystem>(*this, keyBoardDefs(isPortrait()), "media/change.png",
+                                                std::move(additional));
+}
+
+IMultiEventReceiver* Context::getEventReceiver() { return eventReceiver.get(); }
+
+FlexibleFont* Context::getFlexibleFont() { return nullptr; }
+
+std::string Context::getPath(const std::string& path) const {
+    return systemManager ? systemManager->getAbsolutePath(path) : path;
+}
+
+std::string Context::getDeviceId() const { return systemManager->getDeviceId(); }
+
+void Context::gotoURL(const std::string& url) {
+    std::printf("system result: %i\n", startProgram("xdg-open", {url}));
+}
+
+void Context::gotoLocationApp(ChartPosition position) {
+    const std::string place = convertToString(position.latitude) + "," + convertToString(position.longitude);
+    gotoURL("https://www.google.com/maps/place/" + place + "/@" + place + ",14z");
+}
+
+void Context::calculateScreenDependentParams() {
+    const core::dimension2di screen(device->getVideoDriver()->getScreenSize());
+    screenWidth_ = screen.Width;
+    screenHeight_ = screen.Height;
+    const double size = std::sqrt(double{1} * screen.Width * screen.Height);
+    recommendedButtonWidth_ = static_cast<int>(std::lround(size * 0.12649));
+    recommendedButtonHeight_ = static_cast<int>(std::lround(size * 0.049410625));
+}
+
+// Loops also run while the constructor is at work, so each manager may be missing here.
+int Context::yieldAndUpdate() {
+    if (rpc) rpc->update();
+    if (imageLoader) imageLoader->update();
+    waitForNextFrame();
+    const ScreenWatch::State state =
+        screenWatch_.update(device->getVideoDriver()->getScreenSize(), getSecs());
+    if (state == ScreenWatch::Rebuild) rebuildScreen();
+    return state;
+}
+
+void Context::waitForNextFrame() {
+    constexpr std::uint64_t shortestFrameMs = 36;
+    const std::uint64_t passedMs = getMilliSecs() - frameTimeMs_;
+    if (passedMs < shortestFrameMs) delay(static_cast<std::uint32_t>(shortestFrameMs - passedMs));
+    frameTimeMs_ = getMilliSecs();
+}
+
+void Context::rebuildScreen() {
+    grabResizeLock();  // a loop inside must not begin another rebuild
+    writeLog("processing screen change\n");
+    calculateScreenDependentParams();
+    showState(*device, L"Please wait...");
+    if (skin) skin->OnScreenChanged();
+    screenWatch_.callCallbacks();
+    const IniFile configuration(getPath("data/config.ini"));
+    if (inputSystem) {
+        createInputSystem();
+        inputSystem->loadInputSettingsFromIni(configuration);
+    }
+    dropResizeLock();
+}
+
+void Context::loadSettingFromIni(const IniFile& ini) {
+    preLandingReminder_ = convertUtf8ToWString(ini.get("", "preLandingReminder"));
+}
+
+void Context::reloadAllSettings(const IniFile& ini, [[maybe_unused]] bool chooseSensorProfile) {
+    unitConverter->readDefaultUnitsFromIni(ini, "");
+    loadSettingFromIni(ini);
+    device->run();  // between the steps, so that the window stays alive
+    inputSystem->loadInputSettingsFromIni(ini);
+    device->run();
+}
+
+void Context::assertExistance(const std::string& path) {
+    if (fileExist(path)) return;
+    const std::string message = "File does not exist: " + path;
+    writeLog(message + "\n");
+    yieldAndUpdate();
+    while (showState(*device, convertUtf8ToWString(message))) delay(100);
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);  // whoever called can't be taken down
+}
+
+void Context::OnMustFreeMemory() {}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "foundation/irrlicht.h"
+
+// Whole folders of data: how large they are, and their way to another disk.
+
+/// Is shown every file and folder below a folder.
+class IFileOperator {
+public:
+    virtual ~IFileOperator() = default;
+    virtual void OnFileRead(const std::string& path, const std::string& name, std::uint64_t size,
+                            bool isDirectory) = 0;
+    /// The next entries are those of the folder of this name, or after ".." those of the one above.
+    virtual void OnDirChange(const std::string& /*name*/) {}
+};
+
+/// Follows symbolic links, but not into a folder that it is in. False when not all could be read.
+bool visitFiles(IFileOperator& visitor, const std::string& directory);
+
+/// How many files and folders there are, and their size.
+std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes);
+
+/// What a file's size is rounded up to on that disk, in bytes.
+std::uint64_t getFileSystemBlockSize(const std::string& path);
+
+/// Creates the folder and those above it that are missing. False when it isn't there afterwards.
+bool makePath(const std::string& path);
+
+/// Copies all that a folder holds, and shows how far it is. The answer is source and copy of each file, with
+/// all copies on the disk: only then may the sources go. It is empty when anything failed.
+std::vector<std::pair<std::string, std::string>> copyFiles(irr::IrrlichtDevice& device,
+                                                           const std::string& source,
+                                                           const std::string& target);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+class DataLocations;
+class FlexibleFont;
+class FlexibleFontManager;
+
+/// Loads a font by the name that settings know it by; null when it can't be read.
+FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fonts, const std::string& name);

@@ -1,0 +1,61 @@
+#include "gui/guiUtilities.h"
+
+#include "graphics/engine.h"
+
+using namespace irr;
+using gui::IGUIElement;
+
+bool findGUIElement(const IGUIElement* root, const IGUIElement* element) {
+    if (!root || !element) return false;
+    if (root == element) return true;
+    for (const IGUIElement* child : root->getChildren())
+        if (findGUIElement(child, element)) return true;
+    return false;
+}
+
+static bool covers(const IGUIElement& element, core::recti area) {
+    area.clipAgainst(element.getAbsolutePosition());
+    return area.getWidth() > 0 && area.getHeight() > 0;
+}
+
+static bool covers(const IGUIElement& element, core::vector2di point) {
+    return element.getAbsolutePosition().isPointInside(point);
+}
+
+template <class Place>
+static bool isCoveredBelow(const IGUIElement& parent, const Place& place) {
+    for (const IGUIElement* child : parent.getChildren())
+        if (child->isVisible() && (covers(*child, place) || isCoveredBelow(*child, place))) return true;
+    return false;
+}
+
+bool isOverlayedBySingleGUIElement(const IGUIElement& element, const core::recti& area) {
+    return engine::isTrulyVisible(&element) && covers(element, area);
+}
+
+bool isOverlayedBySingleGUIElement(const IGUIElement& element, core::vector2di point) {
+    return engine::isTrulyVisible(&element) && covers(element, point);
+}
+
+bool isOverlayedByGUIElements(const IGUIElement& parent, const core::recti& area) {
+    return isCoveredBelow(parent, area);
+}
+
+bool isOverlayedByGUIElements(const IGUIElement& parent, core::vector2di point) {
+    return isCoveredBelow(parent, point);
+}
+
+void drawState(IrrlichtDevice& device, const std::wstring& text) {
+    video::IVideoDriver& driver = *device.getVideoDriver();
+    engine::beginFrame(driver, {255, 0, 0, 0});
+    if (gui::IGUIFont* font = device.getGUIEnvironment()->getSkin()->getFont())
+        font->draw(text.c_str(), core::recti({0, 0}, core::dimension2di(driver.getScreenSize())),
+                   {255, 255, 255, 255}, true, true);
+    driver.endScene();
+}
+
+bool showState(IrrlichtDevice& device, const std::wstring& text) {
+    const bool running = device.run();
+    if (device.isWindowActive()) drawState(device, text);
+    return running;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/irrlicht.h"
+
+/// Whether the element is the root or below it. Only compares addresses: the element may be deleted already.
+bool findGUIElement(const irr::gui::IGUIElement* root, const irr::gui::IGUIElement* element);
+
+// Whether something lies over a rectangle or a point of the window. Borders count for points only.
+
+/// Only when the element can be seen, so neither it nor an ancestor is hidden.
+bool isOverlayedBySingleGUIElement(const irr::gui::IGUIElement& element, const irr::core::recti& area);
+bool isOverlayedBySingleGUIElement(const irr::gui::IGUIElement& element, irr::core::vector2di point);
+
+/// By anything below the parent, whose own rectangle doesn't count.
+bool isOverlayedByGUIElements(const irr::gui::IGUIElement& parent, const irr::core::recti& area);
+bool isOverlayedByGUIElements(const irr::gui::IGUIElement& parent, irr::core::vector2di point);
+
+/// Draws one frame with nothing but a text in its middle.
+void drawState(irr::IrrlichtDevice& device, const std::wstring& text);
+
+/// For what takes long: keeps the window alive and shows a text such as "Please wait...". False once the
+/// window is closed.
+bool showState(irr::IrrlichtDevice& device, const std::wstring& text);

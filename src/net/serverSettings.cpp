@@ -1,0 +1,22 @@
+#include "net/serverSettings.h"
+
+#include "foundation/IniFile.h"
+#include "foundation/strings.h"
+#include "net/url.h"
+
+static const IniFile::Section defaults = {
+    {"rpc", "https://server.invalid/rpc"},
+    {"mirrors", "https://data.invalid"},
+    {"tiles", "https://tiles.invalid"},
+    {"www", "https://www.invalid"},
+};
+
+std::string getServerSetting(const std::string& path, std::string_view key) {
+    const auto byDefault = defaults.find(key);
+    return IniFile(path).get("", key, byDefault == defaults.end() ? std::string() : byDefault->second);
+}
+
+bool isServerSet(const std::string& url) {
+    const std::string host = getHost(url);
+    return !host.empty() && !isStringSuffixEqual(host, ".invalid");
+}

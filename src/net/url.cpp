@@ -1,0 +1,19 @@
+#include "net/url.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <memory>
+
+std::string getHost(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), curl_url_cleanup);
+    char* part = nullptr;
+    if (!parsed || curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), CURLU_GUESS_SCHEME) != CURLUE_OK ||
+        curl_url_get(parsed.get(), CURLUPART_HOST, &part, 0) != CURLUE_OK)
+        return {};
+    std::string host = part;
+    curl_free(part);
+    std::ranges::transform(host, host.begin(),
+                           [](char ch) { return ch >= 'A' && ch <= 'Z' ? char(ch + 32) : ch; });
+    return host;
+}

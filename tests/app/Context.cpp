@@ -1,0 +1,147 @@
+#include "app/Context.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "app/EventReceiver.h"
+#include "app/input/InputSystem.h"
+#include "foundation/LanguageManager.h"
+#include "foundation/Logger.h"
+#include "foundation/clock.h"
+#include "graphics/Skin.h"
+#include "net/IRPC.h"
+#include "support/ProgramHome.h"
+#include "support/TestWindow.h"
+
+using namespace irr;
+
+class Application : public testing::Test {
+protected:
+    Context& start() {
+        context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
+        return *context_;
+    }
+    void stop() { context_.reset(); }
+    ~Application() override {
+        stop();
+        window.gui.clear();
+    }
+
+    TestWindow window;
+    const ProgramHome home;
+
+private:
+    std::unique_ptr<Context> context_;
+};
+
+TEST_F(Application, TakesItselfDownWhole) {
+    Context& context = start();
+    EXPECT_EQ(context.getPath("media/tick.png"), home.path("media/tick.png"));
+    EXPECT_EQ(window.device.getEventReceiver(), context.eventReceiver.get());
+    EXPECT_EQ(window.gui.getSkin(), context.skin);
+    EXPECT_TRUE(lmgr && logger);
+    stop();
+    EXPECT_EQ(window.device.getEventReceiver(), nullptr);
+    EXPECT_FALSE(lmgr || logger);
+    window.gui.drawAll();  // in a plain skin again
+}
+
+TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
+    const std::string settings = home.path("data/config.ini");
+    start();
+    stop();
+    const std::string standard = readBytes(settings);
+
+    const std::string mine = "major = 3\nminor = 1\npreLandingReminder = Gear\\ \xE2\x86\x93\n";
+    writeBytes(settings, mine);
+    EXPECT_EQ(start().getPreLandingReminder(), L"Gear \u2193");
+    stop();
+    EXPECT_EQ(readBytes(settings), mine);
+
+    for (const char* other : {"major = 3\nminor = 2\n", "major = 2\nminor = 1\n", "minor = 1\n"}) {
+        writeBytes(settings, other);
+        start();
+        stop();
+        EXPECT_EQ(readBytes(settings), standard) << other;
+    }
+}
+
+TEST_F(Application, OpensLinksWithoutAnyShell) {
+    const std::string browser = home.path("xdg-open"), opened = home.path("opened");
+    writeBytes(browser,
+               "#!/bin/sh\nprintf '%s|' $# \"$@\" > " + opened + ".new && mv " + opened + ".new " + opened);
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", (home.path() + ":" + path).c_str(), 1);
+
+    const auto takeOpened = [&opened] {
+        for (int tries = 0; !std::filesystem::exists(opened) && tries < 500; ++tries) delay(10);
+        const std::string text = readBytes(opened);
+        std::filesystem::remove(opened);
+        return text;
+    };
+    Context& context = start();
+    for (const std::string url :
+         {"https://www.invalid/a?b=c&d=e", "https://x/$(touch${IFS}pwned)`id`;id", "\"; id; \"'"}) {
+        context.gotoURL(url);
+        EXPECT_EQ(takeOpened(), "1|" + url + "|");
+    }
+    context.gotoLocationApp({.longitude = 11.5, .latitude = 48.25});
+    EXPECT_TRUE(takeOpened().ends_with("/maps/place/48.25,11.5/@48.25,11.5,14z|"));
+    setenv("PATH", path.c_str(), 1);
+}
+
+TEST_F(Application, KeepsFramesApart) {
+    Context& context = start();
+    context.yieldAndUpdate();
+    const double begin = getSecs();
+    for (int i = 0; i < 5; ++i) context.yieldAndUpdate();
+    EXPECT_GE(getSecs() - begin, 5 * 0.035);
+
+    double shortest = 1;  // of some, since other programs may keep the processor busy
+    for (int i = 0; i < 10; ++i) {
+        delay(40);
+        const double late = getSecs();
+        context.yieldAndUpdate();
+        shortest = std::min(shortest, getSecs() - late);
+    }
+    EXPECT_LT(shortest, 0.03) << "a late frame waits for nothing";
+}
+
+TEST_F(Application, FitsItselfToAnotherScreen) {
+    window.resize({1920, 1080});
+    Context& context = start();
+    EXPECT_EQ(context.getRecommendedButtonWidth(), 182);
+    EXPECT_EQ(context.getRecommendedButtonHeight(), 71);
+    EXPECT_FALSE(context.isPortrait());
+
+    int rebuilds = 0;
+    context.addResizeCallback([&] {
+        ++rebuilds;
+        EXPECT_EQ(context.getRecommendedButtonWidth(), 78);
+        EXPECT_TRUE(context.isResizeLocked());
+    });
+    EXPECT_EQ(context.yieldAndUpdate(), 0);
+    window.resize({480, 800});
+    const double changed = getSecs();
+    int result = 0;
+    while ((result = context.yieldAndUpdate()) == 2) {
+    }
+    EXPECT_GT(getSecs() - changed, 1);
+    EXPECT_EQ(result, 1);
+    EXPECT_EQ(context.yieldAndUpdate(), 0);
+    EXPECT_EQ(rebuilds, 1);
+    EXPECT_TRUE(context.isPortrait());
+    EXPECT_FALSE(context.isResizeLocked());
+}
+
+TEST_F(Application, WaitsForTheEndWhenAFileIsMissing) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    Context& context = start();
+    context.assertExistance(home.program);
+    const auto closeWindow = [&] {
+        window.device.closeDevice();
+        context.assertExistance("/no/such/file");
+    };
+    EXPECT_EXIT(closeWindow(), testing::ExitedWithCode(EXIT_FAILURE), "");
+}

@@ -1,0 +1,121 @@
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "foundation/clock.h"
+#include "support/ProgramHome.h"
+#include "support/TestWindow.h"
+
+#include <X11/Xlib.h>  // last, for its macros
+
+namespace {
+
+/// The program itself, started from a home of its own.
+class Program {
+public:
+    Program(std::vector<std::string> arguments, const std::string& display) {
+        arguments.insert(arguments.begin(), home.program);
+        process_ = fork();
+        if (process_ != 0) return;
+        std::vector<char*> words;
+        for (std::string& argument : arguments) words.push_back(argument.data());
+        words.push_back(nullptr);
+        const bool redirected =
+            freopen(home.path("out").c_str(), "w", stdout) && freopen(home.path("err").c_str(), "w", stderr);
+        // Mesa's unloaded driver would count as a leak.
+        setenv("ASAN_OPTIONS", "detect_leaks=0", 1);
+        setenv("DISPLAY", display.c_str(), 1);
+        if (redirected) execv(words[0], words.data());
+        _exit(127);
+    }
+    ~Program() {
+        if (process_ == 0) return;
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+    }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+
+    /// The exit code, or -1 when the program crashed or goes on.
+    int wait() {
+        for (int tries = 0; tries < 3000; ++tries, delay(10)) {
+            int status = 0;
+            if (waitpid(process_, &status, WNOHANG) == 0) continue;
+            process_ = 0;
+            return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+        }
+        return -1;
+    }
+
+    const ProgramHome home;
+
+private:
+    pid_t process_ = 0;
+};
+
+}  // namespace
+
+/// The only window of that name beside the tests' own one, once it is there; 0 after half a minute.
+static Window findWindow(Display* display, const std::string& name) {
+    for (int tries = 0; tries < 3000; ++tries, delay(10)) {
+        Window root = 0, parent = 0, *windows = nullptr, found = 0;
+        unsigned count = 0;
+        XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);
+        for (unsigned i = 0; i < count; ++i) {
+            char* title = nullptr;
+            if (XFetchName(display, windows[i], &title) && std::string(title).starts_with(name))
+                found = windows[i];
+            if (title) XFree(title);
+        }
+        if (windows) XFree(windows);
+        if (found) return found;
+    }
+    return 0;
+}
+
+/// As the user does.
+static void closeWindow(Display* display, Window window) {
+    XEvent event{};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = window;
+    event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+    event.xclient.format = 32;
+    event.xclient.data.l[0] = static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+    XSendEvent(display, window, False, NoEventMask, &event);
+    XSync(display, False);
+}
+
+TEST(Program, RunsUntilItsWindowIsClosed) {
+    TestWindow server;  // for its X server
+    Display* display = XOpenDisplay(nullptr);
+    Program program({"800", "480"}, DisplayString(display));
+    const Window window = findWindow(display, "Aurilon [");  // the frame rate appears with the first frames
+    ASSERT_TRUE(window) << readBytes(program.home.path("out"));
+    XWindowAttributes place;
+    XGetWindowAttributes(display, window, &place);
+    EXPECT_EQ(place.width, 800);
+    EXPECT_EQ(place.height, 480);
+    closeWindow(display, window);
+    EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    XCloseDisplay(display);
+}
+
+TEST(Program, SaysThatThereIsNoDisplay) {
+    Program program({"800", "480"}, "");
+    EXPECT_EQ(program.wait(), 1);
+    const std::string message = readBytes(program.home.path("err"));
+    EXPECT_EQ(std::count(message.begin(), message.end(), '\n'), 1) << message;
+    EXPECT_TRUE(message.ends_with("needs a display with OpenGL.\n")) << message;
+}
+
+TEST(Program, ExplainsItsArguments) {
+    Program program({"800"}, "");
+    EXPECT_EQ(program.wait(), 0);
+    const std::string name = program.home.program;
+    EXPECT_EQ(readBytes(program.home.path("out")),
+              "Usage: " + name + " without parameters or " + name +
+                  " <resolution width> <resolution height> [<fullscreen 0|1 (optional)>]\n");
+}
