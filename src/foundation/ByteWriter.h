@@ -30,6 +30,10 @@ public:
     constexpr void bytes(std::span<const std::uint8_t> run) { bytes_.append(run.begin(), run.end()); }
     constexpr void text(std::string_view run) { bytes_ += run; }
 
+    /// Starts anew in the same memory.
+    constexpr void clear() { bytes_.clear(); }
+    constexpr void reserve(std::size_t size) { bytes_.reserve(size); }
+
     constexpr const std::string& getBytes() const& { return bytes_; }
     constexpr std::string getBytes() && { return std::move(bytes_); }
 

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string_view>
+
+#include "foundation/ByteWriter.h"
+
+/// One measurement of a sensor. The sensor owns it and fills it anew; others read it until the sensor's next
+/// Update(). Not locked.
+class ISensorData {
+public:
+    /// What is measured. The numbers are those of the settings, of recorded flights and on the network.
+    enum Type : int {
+        GPS,
+        ATTITUDE,
+        HEADING,
+        ACCELERATION,
+        POSITION,
+        ALTITUDE,
+        GROUND_SPEED,
+        VERTICAL_SPEED,
+        TURN_RATE,
+        AIR_SPEED,
+        INSIDE_PRESSURE,
+        OUTSIDE_PRESSURE,
+        INSIDE_TEMPERATURE,
+        OUTSIDE_TEMPERATURE,
+        RAW,
+        TRAFFIC,
+        LOCALIZER,
+        GLIDESLOPE,
+        UAT_UPLINK,
+        ANGLE_OF_ATTACK,
+        EXTENDED_HEADING,
+    };
+    static constexpr int typeCount = 21;
+
+    virtual ~ISensorData() = default;
+
+    virtual Type getType() const = 0;
+
+    /// The bytes in which the record is recorded and sent. They name neither its type nor their number.
+    /// Valid until the next call for this record.
+    std::string_view serialize() {
+        image_.clear();
+        write(image_);
+        return image_.getBytes();
+    }
+
+    /// Takes over such bytes, whoever wrote them. Records of a fixed size ignore an image that is too short;
+    /// lists take what is complete.
+    virtual void deserialize(std::string_view image) = 0;
+
+    /// Writes the record to standard output.
+    virtual void print() const = 0;
+
+protected:
+    ISensorData() = default;
+    ISensorData(const ISensorData&) {}  // a copy makes an image of its own
+    ISensorData& operator=(const ISensorData&) { return *this; }
+
+    virtual void write(ByteWriter& image) = 0;
+
+private:
+    ByteWriter image_;
+};

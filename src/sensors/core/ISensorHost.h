@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/// What the sensor manager needs of the application around it.
+class ISensorHost {
+public:
+    /// How urgent a message is. The numbers are those of the message line.
+    enum MessageLevel { GREEN, GREY, YELLOW, RED };
+
+    struct OwnAircraft {
+        std::int64_t icaoAddress = -1;  // -1: none
+        std::string callsign;           // may be empty
+    };
+
+    virtual ~ISensorHost() = default;
+
+    /// Shows a text until the time is over, for ever when it is negative. It replaces the owner's earlier
+    /// one; the owner is any address of the caller's own.
+    virtual void setMessage(const void* owner, const std::wstring& text, MessageLevel level,
+                            int timeOutMs) = 0;
+    virtual void removeMessage(const void* owner) = 0;
+
+    virtual OwnAircraft getOwnAircraft() const = 0;
+
+    /// Called between sensors that may each take a while to start.
+    virtual void keepWindowAlive() = 0;
+
+    /// Other sensors are in use now.
+    virtual void OnSensorChanged() = 0;
+
+    /// The file of the settings.
+    virtual std::string getConfigurationPath() const = 0;
+};

@@ -1,0 +1,148 @@
+#include "sensors/core/SensorManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "foundation/clock.h"
+#include "sensors/core/ExtendedHeading_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/ISensorDataReceiver.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/Traffic_Data.h"
+#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/core/trafficWarning.h"
+
+namespace {
+
+bool isType(int type) { return type >= 0 && type < ISensorData::typeCount; }
+
+}  // namespace
+
+SensorManager::SensorManager(ISensorHost& host, const units::UnitConverter& unitConverter)
+    : host_(host), unitConverter_(unitConverter), battery_(host, getSecs()) {}
+
+SensorManager::~SensorManager() { unload(); }
+
+void SensorManager::addSensorDataFactory(ISensorData::Type type,
+                                         std::unique_ptr<ISensorDataFactory> factory) {
+    if (isType(type)) dataFactories_[type] = std::move(factory);
+}
+
+void SensorManager::addSensorFactory(std::unique_ptr<ISensorFactory> factory) {
+    factories_.push_back(std::move(factory));
+}
+
+void SensorManager::addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory) {
+    forwarderFactories_.push_back(std::move(factory));
+}
+
+void SensorManager::registerSensorDataReceiver(ISensorDataReceiver& receiver) {
+    receivers_.push_back(&receiver);
+}
+
+void SensorManager::unregisterSensorDataReceiver(ISensorDataReceiver& receiver) {
+    const auto found = std::ranges::find(receivers_, &receiver);
+    if (found != receivers_.end()) receivers_.erase(found);
+}
+
+void SensorManager::unload() {
+    defaultSensors_ = {};
+    primarySeekableSensor_ = nullptr;
+    // Those that go may still ask who is there. The forwarders go first.
+    const auto sensors = std::exchange(sensors_, {});
+    const auto forwarders = std::exchange(forwarders_, {});
+}
+
+void SensorManager::Update() { Update(getSecs()); }
+
+void SensorManager::Update(double now) {
+    battery_.update(now);
+    updateSensors();
+    warningLevel_ = calcWarningLevel();
+    verticalSpeed_.update(getMostSuitablePressureData(),
+                          getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
+    if (trafficWarningsEnabled_) warnOfTraffic();
+    for (std::size_t i = 0; i < receivers_.size(); ++i) receivers_[i]->OnSensorUpdate(*this);
+}
+
+void SensorManager::updateSensors() {
+    for (std::size_t i = 0; i < sensors_.size(); ++i) {
+        const auto sensor = sensors_[i];
+        if (!sensor->Update()) continue;
+        for (std::size_t k = 0; k < forwarders_.size(); ++k) {
+            const auto forwarder = forwarders_[k].forwarder;
+            forwarder->forward(*sensor);
+        }
+    }
+}
+
+ISensor::WarningLevel SensorManager::calcWarningLevel() const {
+    ISensor::WarningLevel worst = ISensor::GOOD;
+    for (const auto type :
+         {ISensorData::POSITION, ISensorData::ATTITUDE, ISensorData::HEADING, ISensorData::ALTITUDE}) {
+        const ISensor* const sensor = getDefaultSensor(type);
+        worst = std::max(worst, sensor ? sensor->getWarning(type) : ISensor::WRONG);
+    }
+    return worst;
+}
+
+void SensorManager::warnOfTraffic() {
+    const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
+    const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION);
+    if (!traffic || traffic->targets.empty() || !position) return;
+
+    OwnFlight own;
+    own.aircraft = host_.getOwnAircraft();
+    own.position = {position->longitude, position->latitude};
+    own.altitude = getIndicatedAltitude();
+    own.seaLevelPressure = getSeaLevelPressure();
+    const auto* const headings = getDefaultData<ExtendedHeading_Data>(ISensorData::EXTENDED_HEADING);
+    const auto* const heading = getDefaultData<Heading_Data>(ISensorData::HEADING);
+    if (headings && !std::isnan(headings->trueHeading)) {
+        own.heading = headings->trueHeading;
+    } else if (heading) {
+        own.heading = heading->heading;
+    }
+
+    constexpr int timeOutMs = 5000;
+    if (const auto warning = calcTrafficWarning(*traffic, own, trafficWarningAltitudeFt_, unitConverter_))
+        host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
+}
+
+ISensor* SensorManager::getDefaultSensor(ISensorData::Type type) const {
+    return isType(type) ? defaultSensors_[type] : nullptr;
+}
+
+void SensorManager::registerSeekableSensor(ISeekableSensor& sensor) {
+    if (!primarySeekableSensor_) primarySeekableSensor_ = &sensor;
+}
+
+bool SensorManager::OnCalibrationButtonPressed() {
+    bool calibrated = false;
+    for (std::size_t i = 0; i < sensors_.size(); ++i) {
+        const auto sensor = sensors_[i];
+        if (sensor->OnCalibrate()) calibrated = true;
+    }
+    return calibrated;
+}
+
+void SensorManager::setAllForwarderPause(bool pause) {
+    for (const Forwarder& forwarder : forwarders_) forwarder.forwarder->setPause(pause);
+}
+
+void SensorManager::OnScreenChanged() {
+    for (const auto& factory : factories_) factory->OnScreenChanged();
+    for (const auto& factory : forwarderFactories_) factory->OnScreenChanged();
+    for (const auto& sensor : sensors_) sensor->OnScreenChanged();
+}
+
+const ISensorDataFactory* SensorManager::getSensorDataFactory(ISensorData::Type type) const {
+    return isType(type) ? dataFactories_[type].get() : nullptr;
+}
+
+std::unique_ptr<ISensorData> SensorManager::createSensorData(ISensorData::Type type) const {
+    const ISensorDataFactory* const factory = getSensorDataFactory(type);
+    return factory ? factory->Create() : nullptr;
+}

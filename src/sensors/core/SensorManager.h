@@ -1,0 +1,211 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/aviation.h"
+#include "sensors/core/BatteryWatch.h"
+#include "sensors/core/ISensorDataFactory.h"
+#include "sensors/core/ISensorFactory.h"
+#include "sensors/core/ISensorForwarderFactory.h"
+#include "sensors/core/ISensorHost.h"
+#include "sensors/core/VerticalSpeedFilter.h"
+
+class IRadioManager;
+class ISeekableSensor;
+class ISensorDataReceiver;
+class Pressure_Data;
+namespace units {
+class UnitConverter;
+}
+
+/// Owns every sensor and says which one is the source of each type of data. Whoever needs a value asks for it
+/// in every frame and keeps neither the sensor nor its record. Main thread only.
+class SensorManager {
+public:
+    SensorManager(ISensorHost& host, const units::UnitConverter& unitConverter);
+    ~SensorManager();
+    SensorManager(const SensorManager&) = delete;
+    SensorManager& operator=(const SensorManager&) = delete;
+
+    // Registration, before the first settings are loaded. Settings name sensor and forwarder factories by
+    // their position, so new ones go to the end.
+
+    void addSensorDataFactory(ISensorData::Type type, std::unique_ptr<ISensorDataFactory> factory);
+    void addSensorFactory(std::unique_ptr<ISensorFactory> factory);
+    void addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory);
+
+    /// The receivers are called in this order. Each must be taken off before it goes.
+    void registerSensorDataReceiver(ISensorDataReceiver& receiver);
+    void unregisterSensorDataReceiver(ISensorDataReceiver& receiver);
+
+    // Settings
+
+    /// Makes sensors and forwarders anew.
+    void loadSensorSettingsFromIni(const IniFile& ini);
+
+    /// Removes sensors and forwarders. There is no source of any data until the next load.
+    void unload();
+
+    /// Polls all sensors: once a frame, also while a dialog is open.
+    void Update();
+    /// The same at another time than getSecs().
+    void Update(double now);
+
+    // Data
+
+    /// The source of a type of data. Null before the first load and after unload(); otherwise at least a
+    /// placeholder with values that never change.
+    ISensor* getDefaultSensor(ISensorData::Type type) const;
+
+    /// The source's record, null when it has none.
+    template <class Record>
+    const Record* getDefaultData(ISensorData::Type type) const {
+        ISensor* const sensor = getDefaultSensor(type);
+        return sensor ? dynamic_cast<const Record*>(sensor->getData(type)) : nullptr;
+    }
+
+    /// The worst of position, attitude, heading and altitude.
+    ISensor::WarningLevel getDefaultSensorsWarningLevel() const { return warningLevel_; }
+
+    /// In m/s.
+    double getFilteredVerticalSpeed() const { return verticalSpeed_.get(); }
+
+    /// Metres above mean sea level. -1 without an altitude.
+    double getIndicatedAltitude() const;
+
+    /// The QNH in hPa.
+    double getSeaLevelPressure() const;
+
+    /// What the altimeter is set to, in the user's unit, or "GPS/GNSS".
+    std::wstring getAltimeterSetting() const;
+
+    /// In knots. -1 when something is missing to work it out.
+    double getTrueAirspeed() const;
+
+    /// By satellite, else by the computer's clock.
+    void getUTCTime(int& hours, int& minutes, int& seconds) const;
+
+    /// From outside, else from inside the cabin. Null without a sensor.
+    const Pressure_Data* getMostSuitablePressureData() const;
+
+    // How the pilot has set the altimeter
+
+    void setFallbackSeaLevelPressure(double pressure) { fallbackSeaLevelPressure_ = pressure; }
+    double getFallbackSeaLevelPressure() const { return fallbackSeaLevelPressure_; }
+    /// Whether that pressure counts even when the sensors know better.
+    void setForceAltimeterFallback(bool force) { forceAltimeterFallback_ = force; }
+    bool getForceAltimeterFallback() const { return forceAltimeterFallback_; }
+    /// Shows the altitude by satellite nevertheless.
+    void setForceGNSSAltitude(bool force) { forceGNSSAltitude_ = force; }
+    bool getForceGNSSAltitude() const { return forceGNSSAltitude_; }
+
+    // The battery of the computer, see BatteryWatch
+
+    int getBatteryState() const { return battery_.getState(); }
+    double getBatteryFill() const { return battery_.getFill(); }
+    bool getBatteryChargeSpeed(double& perSecond) { return battery_.getChargeSpeed(perSecond); }
+    double getLastChargeSpeedMeasurementTime() const { return battery_.getLastMeasurementTime(); }
+
+    // Playback of recorded flights. Every ISeekableSensor follows these settings.
+
+    enum PLAYBACK_STATE { PLAYING, PAUSED, AT_START };
+    void setPlaybackState(PLAYBACK_STATE state) { playbackState_ = state; }
+    PLAYBACK_STATE getPlaybackState() const { return playbackState_; }
+    void setPlaybackSpeed(float speed) { playbackSpeed_ = speed; }
+    float getPlaybackSpeed() const { return playbackSpeed_; }
+    void setPlaybackLoop(bool loop) { playbackLoop_ = loop; }
+    bool getPlaybackLoop() const { return playbackLoop_; }
+
+    void registerSeekableSensor(ISeekableSensor& sensor);
+    /// The one whose position the user sees and moves. May be null.
+    ISeekableSensor* getPrimarySeekableSensor() const { return primarySeekableSensor_; }
+
+    // Sensors in use. The first one is the placeholder.
+
+    std::size_t getSensorInterfaceCount() const { return sensors_.size(); }
+    ISensor& getSensorInterface(std::size_t position) const { return *sensors_[position]; }
+
+    /// Asks all sensors to calibrate. False when none of them can.
+    bool OnCalibrationButtonPressed();
+    void OnScreenChanged();
+
+    // For those who make and set up sensors
+
+    const std::vector<std::unique_ptr<ISensorFactory>>& getSensorFactories() const { return factories_; }
+    /// Null for a type without one.
+    const ISensorDataFactory* getSensorDataFactory(ISensorData::Type type) const;
+    /// An empty record. Null for a type without a factory.
+    std::unique_ptr<ISensorData> createSensorData(ISensorData::Type type) const;
+
+    /// The sensor that the settings make the source of all data that has one, by its position; else 0.
+    static int findUsedSensorFactory(const IniFile& ini);
+    /// Makes a sensor the source of all that it delivers; 0 takes every source away. From the next load on.
+    void setAllPossibleDefaults(IniFile& ini, int position) const;
+
+    // Forwarders in use
+
+    std::size_t getSensorForwarderCount() const { return forwarders_.size(); }
+    ISensorForwarder& getSensorForwarder(std::size_t position) const {
+        return *forwarders_[position].forwarder;
+    }
+    std::size_t getForwarderFactoryCount() const { return forwarderFactories_.size(); }
+    ISensorForwarderFactory& getForwarderFactory(std::size_t position) const {
+        return *forwarderFactories_[position];
+    }
+
+    /// Takes over what the factory at the position has just set up and made, and stores its settings.
+    void addSensorForwarder(std::size_t factoryPosition, std::unique_ptr<ISensorForwarder> forwarder);
+    /// Forgets its settings as well.
+    void deleteSensorForwarder(std::size_t position);
+    void setAllForwarderPause(bool pause);
+
+    /// The radio that the panels tune. Whoever sets it takes it away again.
+    void setActiveRadioManager(IRadioManager* radio) { radio_ = radio; }
+    IRadioManager* getActiveRadioManager() const { return radio_; }
+
+private:
+    struct Forwarder {
+        std::shared_ptr<ISensorForwarder> forwarder;
+        int section;  // its settings are in "F" and this number; -1: nowhere
+    };
+
+    void loadSensors(const IniFile& ini);
+    void loadForwarders(const IniFile& ini);
+    void updateSensors();
+    ISensor::WarningLevel calcWarningLevel() const;
+    void warnOfTraffic();
+    bool isAltimeterSetByHand() const;
+
+    ISensorHost& host_;
+    const units::UnitConverter& unitConverter_;
+
+    std::array<std::unique_ptr<ISensorDataFactory>, ISensorData::typeCount> dataFactories_;
+    std::vector<std::unique_ptr<ISensorFactory>> factories_;
+    std::vector<std::unique_ptr<ISensorForwarderFactory>> forwarderFactories_;
+    std::vector<ISensorDataReceiver*> receivers_;
+
+    // Shared with the loops that call them: what a sensor does there may unload it.
+    std::vector<std::shared_ptr<ISensor>> sensors_;
+    std::vector<Forwarder> forwarders_;
+    std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
+    ISeekableSensor* primarySeekableSensor_ = nullptr;
+    IRadioManager* radio_ = nullptr;
+
+    BatteryWatch battery_;
+    VerticalSpeedFilter verticalSpeed_;
+    ISensor::WarningLevel warningLevel_ = ISensor::GOOD;
+    int trafficWarningAltitudeFt_ = 10000;
+    bool trafficWarningsEnabled_ = true;
+
+    double fallbackSeaLevelPressure_ = standardPressure;
+    bool forceAltimeterFallback_ = false;
+    bool forceGNSSAltitude_ = false;
+
+    PLAYBACK_STATE playbackState_ = PLAYING;
+    float playbackSpeed_ = 1;
+    bool playbackLoop_ = true;
+};

@@ -1,0 +1,72 @@
+// What no sensor delivers by itself: altitudes and speeds worked out from several of them.
+
+#include <cmath>
+
+#include "foundation/UnitConverter.h"
+#include "foundation/clock.h"
+#include "foundation/strings.h"
+#include "sensors/core/AirSpeed_Data.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GPS_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/Temperature_Data.h"
+
+const Pressure_Data* SensorManager::getMostSuitablePressureData() const {
+    constexpr double lowest = 100;  // less than this stands for a missing value
+    for (const auto type : {ISensorData::OUTSIDE_PRESSURE, ISensorData::INSIDE_PRESSURE}) {
+        const auto* const data = getDefaultData<Pressure_Data>(type);
+        if (data && data->pressure >= lowest) return data;
+    }
+    return nullptr;
+}
+
+bool SensorManager::isAltimeterSetByHand() const {
+    return forceAltimeterFallback_ && !forceGNSSAltitude_ && getMostSuitablePressureData();
+}
+
+double SensorManager::getIndicatedAltitude() const {
+    if (isAltimeterSetByHand())
+        return calcAltitudeFromPressure(getMostSuitablePressureData()->pressure, fallbackSeaLevelPressure_);
+    const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    return altitude ? altitude->altitude : -1;
+}
+
+double SensorManager::getSeaLevelPressure() const {
+    const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    const Pressure_Data* const pressure = getMostSuitablePressureData();
+    if (forceAltimeterFallback_ || !altitude || !pressure) return fallbackSeaLevelPressure_;
+    return calcSeaLevelPressure(altitude->altitude, pressure->pressure);
+}
+
+std::wstring SensorManager::getAltimeterSetting() const {
+    if (!isAltimeterSetByHand()) return L"GPS/GNSS";
+    if (unitConverter_.getDefaultUnit(units::PRESSURE) == units::MBAR)
+        return convertToWString(std::lround(fallbackSeaLevelPressure_));
+    constexpr double inchesOfMercury = 0.02953;
+    return convertStringToWString(roundToString(fallbackSeaLevelPressure_ * inchesOfMercury, 2));
+}
+
+double SensorManager::getTrueAirspeed() const {
+    const auto* const airSpeed = getDefaultData<AirSpeed_Data>(ISensorData::AIR_SPEED);
+    const auto* const temperature = getDefaultData<Temperature_Data>(ISensorData::OUTSIDE_TEMPERATURE);
+    const Pressure_Data* const pressure = getMostSuitablePressureData();
+    if (!airSpeed || !temperature || !pressure) return -1;
+    const bool known = airSpeed->airSpeed >= 0 && temperature->temperature > -280;
+    if (!known) return -1;
+    return calcTrueAirspeedFromIndicated(airSpeed->airSpeed, pressure->pressure, temperature->temperature);
+}
+
+void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
+    const auto* const gps = getDefaultData<GPS_Data>(ISensorData::GPS);
+    if (gps && gps->timeAvailable) {
+        hours = gps->hours;
+        minutes = gps->minutes;
+        seconds = gps->seconds;
+        return;
+    }
+    const int ofDay = static_cast<int>(getEpochSecs() % 86400);
+    hours = ofDay / 3600;
+    minutes = ofDay / 60 % 60;
+    seconds = ofDay % 60;
+}

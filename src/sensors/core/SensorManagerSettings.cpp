@@ -1,0 +1,132 @@
+// The sensor manager's part of the settings: sensors in the sections "S1", "S2" ..., the position of the
+// source of each type of data in the keys "D0" to "D20", forwarders in the sections "F0", "F1" ...
+
+#include <algorithm>
+
+#include "foundation/IniFile.h"
+#include "foundation/Logger.h"
+#include "foundation/strings.h"
+#include "sensors/core/NullSensor.h"
+#include "sensors/core/SensorManager.h"
+
+namespace {
+
+std::string sensorSection(int number) { return "S" + convertToString(number); }
+std::string forwarderSection(int number) { return "F" + convertToString(number); }
+std::string sourceKey(int type) { return "D" + convertToString(type); }
+
+/// 0 when there is no number.
+int getInt(const IniFile& ini, const std::string& section, const std::string& key) {
+    return convertStringTo<int>(ini.get(section, key));
+}
+
+/// The item that the settings name by its position. Null when there is none.
+template <class Items>
+auto getNamed(const Items& items, const IniFile& ini, const std::string& section, const std::string& key) {
+    const int position = getInt(ini, section, key);
+    return position >= 0 && position < std::ssize(items) ? items[position].get() : nullptr;
+}
+
+bool save(const IniFile& ini, const std::string& path) {
+    if (ini.save(path)) return true;
+    writeLog("Can't write " + path + "\n");
+    return false;
+}
+
+}  // namespace
+
+void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
+    unload();
+    verticalSpeed_.setDerivedFromPressure(getInt(ini, "", "deriveVerticalSpeedFromPressure") != 0);
+    trafficWarningAltitudeFt_ = getInt(ini, "", "trafficWarningAlitude");
+    trafficWarningsEnabled_ = getInt(ini, "", "enableTrafficWarnings") != 0;
+    loadSensors(ini);
+    loadForwarders(ini);
+    host_.OnSensorChanged();
+}
+
+void SensorManager::loadSensors(const IniFile& ini) {
+    sensors_.push_back(std::make_shared<NullSensor>(*this));
+    const int count = getInt(ini, "", "SensorCount");
+    for (int i = 1; i < count; ++i) {
+        const std::string section = sensorSection(i);
+        ISensorFactory* const factory = getNamed(factories_, ini, section, "FactoryIndex");
+        if (!factory) continue;
+        factory->loadSetupFromIni(ini, section);
+        sensors_.push_back(factory->Create());
+        host_.keepWindowAlive();
+    }
+    for (int type = 0; type < ISensorData::typeCount; ++type) {
+        ISensor* const source = getNamed(sensors_, ini, "", sourceKey(type));
+        defaultSensors_[type] = source ? source : sensors_.front().get();
+    }
+}
+
+void SensorManager::loadForwarders(const IniFile& ini) {
+    const int count = getInt(ini, "", "ForwarderCount");
+    for (int i = 0; i < count; ++i) {
+        const std::string section = forwarderSection(i);
+        ISensorForwarderFactory* const factory =
+            getNamed(forwarderFactories_, ini, section, "ForwarderFactory");
+        if (!factory || !factory->loadSetupFromIni(ini, section)) continue;
+        forwarders_.push_back({factory->Create(), i});
+        host_.keepWindowAlive();
+    }
+}
+
+int SensorManager::findUsedSensorFactory(const IniFile& ini) {
+    int used = 0;
+    for (int type = 0; type < ISensorData::typeCount; ++type) {
+        const int position = getInt(ini, "", sourceKey(type));
+        if (used != 0 && position != 0 && position != used) return 0;
+        if (position != 0) used = position;
+    }
+    return used;
+}
+
+void SensorManager::setAllPossibleDefaults(IniFile& ini, int position) const {
+    if (position <= 0) {
+        for (int type = 0; type < ISensorData::typeCount; ++type) ini.set("", sourceKey(type), "0");
+        return;
+    }
+    const std::string section = sensorSection(position);
+    const ISensorFactory* const factory = getNamed(factories_, ini, section, "FactoryIndex");
+    if (!factory) return;
+    for (const ISensorData::Type type : factory->getSupportedDataTypes())
+        ini.set("", sourceKey(type), convertToString(position));
+}
+
+void SensorManager::addSensorForwarder(std::size_t factoryPosition,
+                                       std::unique_ptr<ISensorForwarder> forwarder) {
+    const std::string path = host_.getConfigurationPath();
+    IniFile ini(path);
+    const int number = std::max(getInt(ini, "", "ForwarderCount"), 0);
+    const std::string section = forwarderSection(number);
+    ISensorForwarderFactory& factory = getForwarderFactory(factoryPosition);
+    bool stored = factory.saveSetupToIni(ini, section);
+    if (stored) {
+        ini.set("", "ForwarderCount", convertToString(number + 1));
+        ini.set(section, "ForwarderFactory", convertToString(factoryPosition));
+        ini.set(section, "ForwarderFactoryName", factory.getName());
+        stored = save(ini, path);
+    }
+    forwarders_.push_back({std::move(forwarder), stored ? number : -1});
+}
+
+void SensorManager::deleteSensorForwarder(std::size_t position) {
+    const Forwarder removed = forwarders_[position];
+    forwarders_.erase(forwarders_.begin() + position);
+    if (removed.section < 0) return;
+
+    const std::string path = host_.getConfigurationPath();
+    IniFile ini(path);
+    const int count = getInt(ini, "", "ForwarderCount");
+    ini.removeSection(forwarderSection(removed.section));
+    for (int i = removed.section + 1; i < count; ++i)
+        ini.moveSection(forwarderSection(i), forwarderSection(i - 1));
+    ini.set("", "ForwarderCount", convertToString(std::max(count - 1, 0)));
+    if (!save(ini, path)) return;
+    for (Forwarder& forwarder : forwarders_) {
+        if (forwarder.section > removed.section) --forwarder.section;
+    }
+}

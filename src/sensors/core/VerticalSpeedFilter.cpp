@@ -1,0 +1,42 @@
+#include "sensors/core/VerticalSpeedFilter.h"
+
+#include <cmath>
+
+#include "foundation/angles.h"
+#include "foundation/aviation.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/VerticalSpeed_Data.h"
+
+void VerticalSpeedFilter::update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured,
+                                 double now) {
+    if (derive_ && pressure && pressure->pressure >= 0) {
+        addPressure(*pressure, now);
+    } else if (measured && measured->timeStamp != lastMeasured_) {
+        lastMeasured_ = measured->timeStamp;
+        add(measured->verticalSpeed, now);
+    }
+}
+
+void VerticalSpeedFilter::addPressure(const Pressure_Data& pressure, double now) {
+    if (lastAltitude_ && pressure.timeStamp == lastAltitude_->timeStamp) return;
+    const auto previous = lastAltitude_;
+    lastAltitude_ = {calcAltitudeFromPressure(pressure.pressure, standardPressure), pressure.timeStamp};
+    if (!previous) return;
+    const double seconds = TimeDiff(lastAltitude_->timeStamp, previous->timeStamp) / 1000.0;
+    add((lastAltitude_->metres - previous->metres) / seconds, now);
+}
+
+void VerticalSpeedFilter::add(double verticalSpeed, double now) {
+    if (!std::isfinite(verticalSpeed)) return;
+    if (!lastStep_) {
+        smoothed_ = verticalSpeed;
+        lastStep_ = now;
+        return;
+    }
+    const double step = now - *lastStep_;
+    if (step <= 0.0001) return;
+    const double halfLife = derive_ ? 2.5 : 2;  // seconds
+    const double kept = std::exp2(-step / halfLife);
+    smoothed_ = kept * smoothed_ + (1 - kept) * verticalSpeed;
+    lastStep_ = now;
+}

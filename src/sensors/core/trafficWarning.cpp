@@ -1,0 +1,123 @@
+#include "sensors/core/trafficWarning.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "foundation/UnitConverter.h"
+#include "foundation/angles.h"
+#include "foundation/aviation.h"
+#include "foundation/geodesy.h"
+#include "foundation/strings.h"
+#include "foundation/utf8.h"
+#include "sensors/core/Traffic_Data.h"
+
+namespace {
+
+constexpr double metresPerNauticalMile = 1852;
+constexpr double metresPerFoot = 0.3048;
+constexpr double farAway = std::numeric_limits<double>::infinity();
+
+/// The targets within a distance that are outside of the next smaller one.
+struct Band {
+    double nauticalMiles;
+    const wchar_t* label;
+    ISensorHost::MessageLevel level;
+    int count = 0;
+    bool allHavePosition = true;
+    bool allHaveAltitude = true;
+    double leastClimb = farAway;  // metres up or down to the target that is nearest in altitude
+};
+
+/// In metres. Receivers guess it for targets that don't send their position.
+double calcTargetDistance(const TrafficElement& target, const ChartPosition& from) {
+    if (target.hasPosition()) return calcDistance2(from, {target.longitude, target.latitude});
+    switch (target.capabilityIndex) {
+        case 8:
+            return 1.5 * metresPerNauticalMile;
+        case 9:
+            return 0.5 * metresPerNauticalMile;
+        case 10:
+            return 0.25 * metresPerNauticalMile;
+        default:
+            return farAway;
+    }
+}
+
+/// Metres that the target is higher than the own aircraft. Not a number when unknown.
+double calcClimb(const TrafficElement& target, const OwnFlight& own) {
+    if (target.altitude == TrafficElement::invalidInt) return std::numeric_limits<double>::quiet_NaN();
+    return convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - own.altitude;
+}
+
+bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
+    return target.icaoAddress == own.icaoAddress ||
+           (!own.callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(own.callsign));
+}
+
+std::wstring describe(const Band& band, const units::UnitConverter& unitConverter) {
+    std::wstring text = band.label;
+    if (band.allHaveAltitude) {
+        const int unit = unitConverter.getDefaultUnit(units::ALTITUDE);
+        const double climb = band.leastClimb * units::UnitConverter::lengthFactors[unit][units::M];
+        const long rounded = std::lround(climb / 10) * 10;
+        text += rounded >= 0 ? L" +" : L" ";
+        text += convertToWString(rounded) + unitConverter.getDefaultUnitLabel(units::ALTITUDE) + L" ";
+    }
+    text += band.allHavePosition ? L" ADS-B " : L" Mode-S/C ";
+    return text + convertToWString(band.count) + L"x\n";
+}
+
+std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own) {
+    std::wstring text = L"Closest:";
+    const std::string name = stripSpaces(target.name);
+    if (!name.empty()) text += L" Callsign: " + convertUtf8ToWString(name);
+    if (target.hasPosition() && own.heading) {
+        const double bearing = calcBearing2(own.position, {target.longitude, target.latitude});
+        const long hour = std::lround(Angle0to360(bearing - *own.heading) / 30);
+        text += L" (" + convertToWString(hour == 0 ? 12 : hour) + L" o'clock)";
+    }
+    return text;
+}
+
+}  // namespace
+
+std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
+                                                 int altitudeBandFt,
+                                                 const units::UnitConverter& unitConverter) {
+    std::array bands = {Band{0.5, L"<0.5NM", ISensorHost::RED}, Band{1, L"<1.0NM", ISensorHost::YELLOW},
+                        Band{2, L"<2.0NM", ISensorHost::GREY}};
+    const TrafficElement* closest = nullptr;
+    double closestDistance = farAway;
+
+    for (const auto& [address, target] : traffic.targets) {
+        if (isSameAircraft(target, own.aircraft)) continue;
+        const double climb = calcClimb(target, own);
+        if (std::abs(climb) > std::abs(altitudeBandFt * metresPerFoot)) continue;
+        const double distance = calcTargetDistance(target, own.position);
+        const auto band = std::ranges::find_if(bands, [distance](const Band& band) {
+            return distance / metresPerNauticalMile < band.nauticalMiles;
+        });
+        if (band == bands.end()) continue;
+
+        ++band->count;
+        if (!target.hasPosition()) band->allHavePosition = false;
+        if (std::isnan(climb)) band->allHaveAltitude = false;
+        if (std::abs(climb) < std::abs(band->leastClimb)) band->leastClimb = climb;
+        if (distance < closestDistance) {
+            closest = &target;
+            closestDistance = distance;
+        }
+    }
+    if (!closest) return {};
+
+    TrafficWarning warning = {L"TRAFFIC WARNING:\n", ISensorHost::GREEN};
+    for (const Band& band : bands) {
+        if (band.count == 0) continue;
+        warning.text += describe(band, unitConverter);
+        warning.level = std::max(warning.level, band.level);
+    }
+    warning.text += describeClosest(*closest, own);
+    return warning;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+
+#include "sensors/core/ISensorHost.h"
+
+/// An application that only remembers what the sensor manager tells it.
+class RecordingHost : public ISensorHost {
+public:
+    struct Message {
+        std::wstring text;
+        MessageLevel level;
+        int timeOutMs;
+    };
+
+    void setMessage(const void* owner, const std::wstring& text, MessageLevel level, int timeOutMs) override {
+        messages[owner] = {text, level, timeOutMs};
+        ++messagesSet;
+    }
+    void removeMessage(const void* owner) override { messages.erase(owner); }
+    OwnAircraft getOwnAircraft() const override { return aircraft; }
+    void keepWindowAlive() override {}
+    void OnSensorChanged() override { ++changes; }
+    std::string getConfigurationPath() const override { return configurationPath; }
+
+    /// All texts in use, one after the other.
+    std::wstring getText() const {
+        std::wstring all;
+        for (const auto& [owner, message] : messages) all += message.text;
+        return all;
+    }
+
+    std::map<const void*, Message> messages;
+    int messagesSet = 0;
+    int changes = 0;  // of the sensors
+    OwnAircraft aircraft;
+    std::string configurationPath;
+};

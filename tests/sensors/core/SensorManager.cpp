@@ -1,0 +1,397 @@
+#include "sensors/core/SensorManager.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "foundation/UnitConverter.h"
+#include "sensors/core/AirSpeed_Data.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GPS_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/ISeekableSensor.h"
+#include "sensors/core/ISensorDataReceiver.h"
+#include "sensors/core/NullSensor.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/RecordingHost.h"
+#include "sensors/core/SensorDataFactory.h"
+#include "sensors/core/Temperature_Data.h"
+#include "sensors/core/TestSensor.h"
+#include "sensors/core/Traffic_Data.h"
+#include "support/TemporaryFolder.h"
+
+namespace {
+
+/// Keeps its settings under "target", unless it is a recorder.
+class TestForwarderFactory : public ISensorForwarderFactory {
+public:
+    struct Forwarder : ISensorForwarder {
+        Forwarder(std::string name, std::vector<std::string>& forwarded)
+            : name(std::move(name)), forwarded(forwarded) {}
+        void forward(ISensor& sensor) override {
+            if (!paused) forwarded.push_back(name + "<" + sensor.getName());
+        }
+        void setForwardPeriod(int) override {}
+        std::string getName() const override { return name; }
+        void setPause(bool pause) override { paused = pause; }
+
+        std::string name;
+        bool paused = false;
+        std::vector<std::string>& forwarded;
+    };
+
+    TestForwarderFactory(bool stores, std::vector<std::string>& forwarded)
+        : stores_(stores), forwarded_(forwarded) {}
+
+    bool setup() override { return true; }
+    bool loadSetupFromIni(const IniFile& ini, const std::string& section) override {
+        target = ini.get(section, "target");
+        return stores_;
+    }
+    bool saveSetupToIni(IniFile& ini, const std::string& section) override {
+        if (stores_) ini.set(section, "target", target);
+        return stores_;
+    }
+    std::unique_ptr<ISensorForwarder> Create() override {
+        return std::make_unique<Forwarder>(target, forwarded_);
+    }
+    std::string getName() const override { return "Test"; }
+
+    std::string target;
+
+private:
+    bool stores_;
+    std::vector<std::string>& forwarded_;
+};
+
+class SensorManagerTest : public testing::Test {
+protected:
+    SensorManagerTest() {
+        host.configurationPath = folder.path("config.ini");
+        addSensorDataFactories(sensors);
+        for (int i = 0; i < 7; ++i) {
+            auto factory = std::make_unique<TestSensorFactory>();
+            factories.push_back(factory.get());
+            sensors.addSensorFactory(std::move(factory));
+        }
+        for (const bool stores : {false, true}) {
+            auto factory = std::make_unique<TestForwarderFactory>(stores, forwarded);
+            forwarderFactories.push_back(factory.get());
+            sensors.addSensorForwarderFactory(std::move(factory));
+        }
+    }
+
+    void load(const std::string& text) {
+        IniFile ini;
+        ini.setFromString(text);
+        sensors.loadSensorSettingsFromIni(ini);
+    }
+
+    /// Loads one sensor that is the source of everything.
+    TestSensor& loadOne() {
+        std::string text = "SensorCount = 2\ntrafficWarningAlitude = 10000\nenableTrafficWarnings = 1\n";
+        for (int type = 0; type < ISensorData::typeCount; ++type)
+            text += "D" + std::to_string(type) + " = 1\n";
+        load(text + "[S1]\nname = one\n");
+        return dynamic_cast<TestSensor&>(sensors.getSensorInterface(1));
+    }
+
+    std::vector<std::string> getForwarders() const {
+        std::vector<std::string> names;
+        for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i)
+            names.push_back(sensors.getSensorForwarder(i).getName());
+        return names;
+    }
+
+    TemporaryFolder folder;
+    RecordingHost host;
+    units::UnitConverter unitConverter{true};
+    std::vector<std::string> forwarded;
+    SensorManager sensors{host, unitConverter};
+    std::vector<TestSensorFactory*> factories;
+    std::vector<TestForwarderFactory*> forwarderFactories;
+};
+
+TEST_F(SensorManagerTest, HasAPlaceholderForEverySource) {
+    EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), nullptr);
+    load("");
+    EXPECT_EQ(host.changes, 1);
+    ASSERT_EQ(sensors.getSensorInterfaceCount(), 1U);
+    const std::string names[] = {"GPS",
+                                 "Attitude",
+                                 "Heading",
+                                 "Acceleration",
+                                 "Position",
+                                 "Altitude",
+                                 "GroundSpeed",
+                                 "VerticalSpeed",
+                                 "TurnRate",
+                                 "AirSpeed",
+                                 "InsidePressure",
+                                 "OutsidePressure",
+                                 "InsideTemperature",
+                                 "OutsideTemperature",
+                                 "Raw",
+                                 "Traffic",
+                                 "Localizer",
+                                 "Glideslope",
+                                 "UAT Uplink",
+                                 "Angle of Attack",
+                                 "True and Magnetic Heading"};
+    for (int i = 0; i < ISensorData::typeCount; ++i) {
+        const auto type = static_cast<ISensorData::Type>(i);
+        ISensor* const source = sensors.getDefaultSensor(type);
+        ASSERT_EQ(source, &sensors.getSensorInterface(0));
+        ASSERT_TRUE(source->getData(type));
+        EXPECT_EQ(source->getData(type)->getType(), type);
+        EXPECT_EQ(sensors.getSensorDataFactory(type)->getName(), names[i]);
+        EXPECT_EQ(source->getWarning(type), ISensor::WRONG);
+    }
+    const auto beyond = static_cast<ISensorData::Type>(21);
+    EXPECT_EQ(sensors.getDefaultSensor(beyond), nullptr);
+    EXPECT_EQ(sensors.getSensorInterface(0).getData(beyond), nullptr);
+
+    sensors.Update();
+    EXPECT_EQ(sensors.getDefaultSensorsWarningLevel(), ISensor::WRONG);
+    EXPECT_EQ(sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE)->altitude, 400);
+    EXPECT_EQ(sensors.getDefaultData<Pressure_Data>(ISensorData::INSIDE_PRESSURE)->pressure, 0);
+    sensors.unload();
+    EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), nullptr);
+    sensors.Update();
+}
+
+TEST_F(SensorManagerTest, FindsSourcesByTheirPosition) {
+    load(
+        "SensorCount = 3\nD15 = 2\nD4 = 1\nD5 = -1\n[S1]\nFactoryIndex = 9\n[S2]\nFactoryIndex = 6\nname = "
+        "GDL90\n");
+    ASSERT_EQ(sensors.getSensorInterfaceCount(), 2U) << "section S1 names no factory";
+    EXPECT_EQ(sensors.getSensorInterface(1).getName(), "GDL90");
+    EXPECT_EQ(sensors.getDefaultSensor(ISensorData::POSITION), &sensors.getSensorInterface(1));
+    EXPECT_EQ(sensors.getDefaultSensor(ISensorData::TRAFFIC), &sensors.getSensorInterface(0));
+    EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), &sensors.getSensorInterface(0));
+
+    load("SensorCount = 2\n");
+    EXPECT_EQ(sensors.getSensorInterfaceCount(), 2U) << "without a section it is the first factory's";
+}
+
+TEST_F(SensorManagerTest, EditsSources) {
+    struct {
+        std::string text;
+        int used;
+    } cases[] = {
+        {"", 0}, {"D1 = 2\nD7 = 2\nD20 = 2\n", 2}, {"D1 = 2\nD7 = 3\n", 0}, {"D1 = 2\nD7 = 3\nD8 = 2\n", 0}};
+    for (const auto& c : cases) {
+        IniFile ini;
+        ini.setFromString(c.text);
+        EXPECT_EQ(SensorManager::findUsedSensorFactory(ini), c.used) << c.text;
+    }
+
+    IniFile ini;
+    ini.setFromString("D4 = 1\nD5 = 1\n[S3]\nFactoryIndex = 2\n[S4]\nFactoryIndex = 99\n");
+    sensors.setAllPossibleDefaults(ini, 4);
+    sensors.setAllPossibleDefaults(ini, 3);
+    EXPECT_EQ(ini.getSection(""), (IniFile::Section{{"D4", "3"}, {"D5", "1"}, {"D15", "3"}}));
+    sensors.setAllPossibleDefaults(ini, 0);
+    EXPECT_EQ(ini.getSection("").size(), 21U);
+    for (const auto& [key, value] : ini.getSection("")) EXPECT_EQ(value, "0") << key;
+}
+
+TEST_F(SensorManagerTest, ForwardsWhatIsNew) {
+    load(
+        "SensorCount = 3\nForwarderCount = 3\n[S1]\nname = quiet\n[S2]\nname = lively\n"
+        "[F0]\nForwarderFactory = 1\ntarget = a\n[F1]\nForwarderFactory = 0\n[F2]\nForwarderFactory = "
+        "1\ntarget = b\n");
+    EXPECT_EQ(getForwarders(), (std::vector<std::string>{"a", "b"}));
+    dynamic_cast<TestSensor&>(sensors.getSensorInterface(2)).onUpdate = [] { return true; };
+    sensors.Update();
+    EXPECT_EQ(forwarded, (std::vector<std::string>{"a<lively", "b<lively"}));
+    sensors.setAllForwarderPause(true);
+    sensors.Update();
+    EXPECT_EQ(forwarded.size(), 2U);
+}
+
+TEST_F(SensorManagerTest, StoresForwarders) {
+    writeBytes(host.configurationPath, "other = kept\n");
+    for (const char* target : {"a", "b", "c"}) {
+        forwarderFactories[1]->target = target;
+        sensors.addSensorForwarder(1, forwarderFactories[1]->Create());
+    }
+    const std::string stored = readBytes(host.configurationPath);
+    forwarderFactories[0]->target = "recorder";
+    sensors.addSensorForwarder(0, forwarderFactories[0]->Create());
+    EXPECT_EQ(readBytes(host.configurationPath), stored);
+    sensors.deleteSensorForwarder(3);
+    EXPECT_EQ(readBytes(host.configurationPath), stored);
+
+    sensors.deleteSensorForwarder(0);
+    sensors.deleteSensorForwarder(1);
+    EXPECT_EQ(getForwarders(), (std::vector<std::string>{"b"}));
+    const IniFile ini(host.configurationPath);
+    EXPECT_EQ(ini.getSection(""), (IniFile::Section{{"ForwarderCount", "1"}, {"other", "kept"}}));
+    EXPECT_EQ(
+        ini.getSection("F0"),
+        (IniFile::Section{{"ForwarderFactory", "1"}, {"ForwarderFactoryName", "Test"}, {"target", "b"}}));
+    EXPECT_EQ(ini.getSections().size(), 2U);
+    sensors.loadSensorSettingsFromIni(ini);
+    EXPECT_EQ(getForwarders(), (std::vector<std::string>{"b"}));
+}
+
+TEST_F(SensorManagerTest, KnowsTheWorstSource) {
+    TestSensor& sensor = loadOne();
+    struct {
+        ISensorData::Type type;
+        ISensor::WarningLevel level, worst;
+    } cases[] = {{ISensorData::TRAFFIC, ISensor::WRONG, ISensor::GOOD},
+                 {ISensorData::HEADING, ISensor::MAYBE_WRONG, ISensor::MAYBE_WRONG},
+                 {ISensorData::ALTITUDE, ISensor::WRONG, ISensor::WRONG}};
+    for (const auto& c : cases) {
+        sensor.warnings[c.type] = c.level;
+        sensors.Update();
+        EXPECT_EQ(sensors.getDefaultSensorsWarningLevel(), c.worst);
+    }
+}
+
+TEST_F(SensorManagerTest, WarnsOfTraffic) {
+    TestSensor& sensor = loadOne();
+    sensor.add(Position_Data(11, 48, 1));
+    sensor.add(Altitude_Data(3000 * 0.3048, 1));
+    sensor.add(Heading_Data(90, 1));
+    TrafficElement& target = sensor.add(Traffic_Data()).targets[7];
+    target.longitude = 11;
+    target.latitude = 48.005;
+    target.altitude = 3250;
+    sensors.setForceAltimeterFallback(true);
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM +250ft  ADS-B 1x\nClosest: (9 o'clock)");
+    ASSERT_EQ(host.messages.size(), 1U);
+    EXPECT_EQ(host.messages.begin()->second.timeOutMs, 5000);
+    sensors.Update();
+    EXPECT_EQ(host.messages.size(), 1U);
+    EXPECT_EQ(host.messagesSet, 2);
+
+    host.messages.clear();
+    load("SensorCount = 2\nD4 = 1\nD15 = 1\ntrafficWarningAlitude = 10000\n");
+    sensors.Update();
+    EXPECT_TRUE(host.messages.empty()) << "warnings are off";
+}
+
+TEST_F(SensorManagerTest, TellsReceiversAfterAllSensors) {
+    struct Receiver : ISensorDataReceiver {
+        void OnSensorUpdate(SensorManager& sensors) override { updated = &sensors.getSensorInterface(1); }
+        ISensor* updated = nullptr;
+    } receiver, gone;
+    sensors.registerSensorDataReceiver(gone);
+    sensors.registerSensorDataReceiver(receiver);
+    sensors.unregisterSensorDataReceiver(gone);
+    sensors.unregisterSensorDataReceiver(gone);
+    TestSensor& sensor = loadOne();
+    sensors.Update();
+    EXPECT_EQ(receiver.updated, &sensor);
+    EXPECT_EQ(gone.updated, nullptr);
+}
+
+// A sensor may open a window, and there the user may choose other sensors.
+TEST_F(SensorManagerTest, LetsSensorsReplaceThemselves) {
+    factories[0]->onCreate = [this](TestSensor& sensor) {
+        const auto reload = [this, alive = std::make_shared<std::string>("still here")] {
+            factories[0]->onCreate = nullptr;
+            load("SensorCount = 3\nD4 = 2\n");
+            return *alive == "still here";
+        };
+        sensor.onUpdate = reload;
+        sensor.onCalibrate = reload;
+    };
+    const auto onCreate = factories[0]->onCreate;
+    load("SensorCount = 2\nForwarderCount = 1\n[F0]\nForwarderFactory = 1\n");
+    sensors.Update();
+    EXPECT_EQ(sensors.getSensorInterfaceCount(), 3U);
+
+    factories[0]->onCreate = onCreate;
+    load("SensorCount = 2\n");
+    EXPECT_TRUE(sensors.OnCalibrationButtonPressed());
+    EXPECT_FALSE(sensors.OnCalibrationButtonPressed());
+}
+
+TEST_F(SensorManagerTest, KnowsWhichRecordingIsPlayed) {
+    struct Player : ISeekableSensor {
+        explicit Player(SensorManager& sensors) { sensors.registerSeekableSensor(*this); }
+        std::string getName() const override { return "Player"; }
+        bool Update() override { return false; }
+        bool lastTimeUpdated(ISensorData::Type) const override { return false; }
+        ISensorData* getData(ISensorData::Type) override { return nullptr; }
+        bool isDataTypeSupported(ISensorData::Type) const override { return false; }
+        std::vector<ISensorData::Type> getSupportedDataTypes() const override { return {}; }
+        WarningLevel getWarning(ISensorData::Type) const override { return GOOD; }
+        float getPlayPosition() const override { return 0; }
+        void setPlayPosition(float) override {}
+    };
+    Player first(sensors), second(sensors);
+    EXPECT_EQ(sensors.getPrimarySeekableSensor(), &first);
+    sensors.unload();
+    EXPECT_EQ(sensors.getPrimarySeekableSensor(), nullptr);
+}
+
+// Air data
+
+TEST_F(SensorManagerTest, TakesTheOutsidePressureFirst) {
+    TestSensor& sensor = loadOne();
+    EXPECT_EQ(sensors.getMostSuitablePressureData(), nullptr);
+    Pressure_Data& inside = sensor.add(Pressure_Data(950, true, 1));
+    Pressure_Data& outside = sensor.add(Pressure_Data(940, false, 1));
+    EXPECT_EQ(sensors.getMostSuitablePressureData(), &outside);
+    outside.pressure = 99.9;
+    EXPECT_EQ(sensors.getMostSuitablePressureData(), &inside);
+    inside.pressure = std::nan("");
+    EXPECT_EQ(sensors.getMostSuitablePressureData(), nullptr);
+}
+
+TEST_F(SensorManagerTest, ShowsTheAltitudeThatThePilotChose) {
+    TestSensor& sensor = loadOne();
+    EXPECT_EQ(sensors.getIndicatedAltitude(), -1);
+    sensor.add(Altitude_Data(700, 1));
+    sensors.setForceAltimeterFallback(true);
+    EXPECT_EQ(sensors.getIndicatedAltitude(), 700);
+    EXPECT_EQ(sensors.getAltimeterSetting(), L"GPS/GNSS");
+    EXPECT_EQ(sensors.getSeaLevelPressure(), 1013.25);
+
+    sensor.add(Pressure_Data(1013.25, false, 1));
+    EXPECT_EQ(sensors.getIndicatedAltitude(), 0);
+    EXPECT_EQ(sensors.getAltimeterSetting(), L"29.92");
+    unitConverter = units::UnitConverter(false);
+    EXPECT_EQ(sensors.getAltimeterSetting(), L"1013");
+
+    sensors.setForceGNSSAltitude(true);
+    EXPECT_EQ(sensors.getIndicatedAltitude(), 700);
+    EXPECT_EQ(sensors.getAltimeterSetting(), L"GPS/GNSS");
+    EXPECT_EQ(sensors.getSeaLevelPressure(), 1013.25);
+    sensors.setForceAltimeterFallback(false);
+    EXPECT_NEAR(sensors.getSeaLevelPressure(), 1101.65, 0.01);
+}
+
+TEST_F(SensorManagerTest, WorksOutTheTrueAirspeed) {
+    TestSensor& sensor = loadOne();
+    AirSpeed_Data& airSpeed = sensor.add(AirSpeed_Data(100, 1));
+    Temperature_Data& temperature = sensor.add(Temperature_Data(Temperature_Data::missing, false, 1));
+    sensor.add(Pressure_Data(700, false, 1));
+    EXPECT_EQ(sensors.getTrueAirspeed(), -1);
+    temperature.temperature = 0;
+    EXPECT_NEAR(sensors.getTrueAirspeed(), 117.1, 0.1);
+    airSpeed.airSpeed = std::nan("");
+    EXPECT_EQ(sensors.getTrueAirspeed(), -1);
+}
+
+TEST_F(SensorManagerTest, TakesTheTimeFromSatellites) {
+    GPS_Data& fix = loadOne().add(GPS_Data());
+    fix.hours = 30;
+    fix.minutes = 31;
+    fix.seconds = 32;
+    int hours = 0, minutes = 0, seconds = 0;
+    sensors.getUTCTime(hours, minutes, seconds);
+    EXPECT_LT(hours, 24);
+    fix.timeAvailable = true;
+    sensors.getUTCTime(hours, minutes, seconds);
+    EXPECT_EQ(hours * 10000 + minutes * 100 + seconds, 303132);
+}
+
+}  // namespace

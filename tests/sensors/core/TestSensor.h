@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <utility>
+
+#include "foundation/IniFile.h"
+#include "sensors/core/ISensor.h"
+#include "sensors/core/ISensorFactory.h"
+
+/// A sensor whose test says what it measures.
+class TestSensor : public ISensor {
+public:
+    explicit TestSensor(std::string name) : name_(std::move(name)) {}
+
+    std::string getName() const override { return name_; }
+    bool Update() override { return onUpdate ? onUpdate() : false; }
+    bool lastTimeUpdated(ISensorData::Type type) const override { return isDataTypeSupported(type); }
+    ISensorData* getData(ISensorData::Type type) override {
+        return isDataTypeSupported(type) ? records.at(type).get() : nullptr;
+    }
+    bool isDataTypeSupported(ISensorData::Type type) const override { return records.contains(type); }
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override { return {}; }
+    WarningLevel getWarning(ISensorData::Type type) const override {
+        return warnings.contains(type) ? warnings.at(type) : GOOD;
+    }
+    bool OnCalibrate() override { return onCalibrate ? onCalibrate() : ISensor::OnCalibrate(); }
+
+    template <class Record>
+    Record& add(Record record) {
+        auto owned = std::make_unique<Record>(std::move(record));
+        Record& result = *owned;
+        records[result.getType()] = std::move(owned);
+        return result;
+    }
+
+    std::map<ISensorData::Type, std::unique_ptr<ISensorData>> records;
+    std::map<ISensorData::Type, WarningLevel> warnings;
+    std::function<bool()> onUpdate;
+    std::function<bool()> onCalibrate;
+
+private:
+    std::string name_;
+};
+
+/// Makes test sensors that are called like the text under "name" in their section.
+class TestSensorFactory : public ISensorFactory {
+public:
+    void loadSetupFromIni(const IniFile& ini, const std::string& section) override {
+        name_ = ini.get(section, "name");
+    }
+    bool setup(IniFile&, const std::string&) override { return true; }
+    std::unique_ptr<ISensor> Create() override {
+        auto sensor = std::make_unique<TestSensor>(name_);
+        if (onCreate) onCreate(*sensor);
+        return sensor;
+    }
+    std::string getName() const override { return "Test"; }
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override {
+        return {ISensorData::POSITION, ISensorData::TRAFFIC};
+    }
+    bool isDataTypeSupported(ISensorData::Type type) const override {
+        return type == ISensorData::POSITION || type == ISensorData::TRAFFIC;
+    }
+
+    std::function<void(TestSensor&)> onCreate;
+
+private:
+    std::string name_;
+};
