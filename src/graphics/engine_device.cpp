@@ -98,19 +98,20 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
 }
 
 core::dimension2du engine::desktopSize() {
+    // Stays open until the program ends: a server that loses its last client begins anew, and would refuse
+    // the window that comes next.
+    static Display* const display = XOpenDisplay(nullptr);
+    if (!display) return {0, 0};
+
     core::dimension2du size(0, 0);
     if (IrrlichtDevice* device = createDevice(video::EDT_NULL)) {
         size = device->getVideoModeList()->getDesktopResolution();
         device->drop();
     }
     if (size.Width && size.Height) return size;
-    if (Display* display = XOpenDisplay(nullptr)) {
-        const int screen = DefaultScreen(display);
-        size.set(static_cast<u32>(DisplayWidth(display, screen)),
-                 static_cast<u32>(DisplayHeight(display, screen)));
-        XCloseDisplay(display);
-    }
-    return size;
+    const int screen = DefaultScreen(display);
+    return {static_cast<u32>(DisplayWidth(display, screen)),
+            static_cast<u32>(DisplayHeight(display, screen))};
 }
 
 video::IImage* engine::captureWindow(video::IVideoDriver& driver) {

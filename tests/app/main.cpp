@@ -91,13 +91,13 @@ static void closeWindow(Display* display, Window window) {
 TEST(Program, RunsUntilItsWindowIsClosed) {
     TestWindow server;  // for its X server
     Display* display = XOpenDisplay(nullptr);
-    Program program({"800", "480"}, DisplayString(display));
+    Program program({}, DisplayString(display));
     const Window window = findWindow(display, "Aurilon [");  // the frame rate appears with the first frames
     ASSERT_TRUE(window) << readBytes(program.home.path("out"));
     XWindowAttributes place;
     XGetWindowAttributes(display, window, &place);
-    EXPECT_EQ(place.width, 800);
-    EXPECT_EQ(place.height, 480);
+    EXPECT_EQ(place.width, 2304) << "leaves some of the desktop free";
+    EXPECT_EQ(place.height, 1296);
     closeWindow(display, window);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
     XCloseDisplay(display);
