@@ -1,0 +1,15 @@
+#include "gui/hypertext/Style.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool Style::operator==(const Style& other) const {
+    return font == other.font && std::abs(size - other.size) < 0.01f && textColor == other.textColor &&
+           boxed == other.boxed && framed == other.framed && boxColor == other.boxColor &&
+           hoverColor == other.hoverColor && pressedColor == other.pressedColor && centered == other.centered;
+}
+
+void Style::enlarge(double factor) {
+    constexpr double smallest = 0.01, largest = 100;  // a third of a pixel, and larger than any screen
+    size = static_cast<irr::f32>(std::clamp(size * factor, smallest, largest));
+}
