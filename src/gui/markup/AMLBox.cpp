@@ -1,0 +1,98 @@
+#include "gui/markup/AMLBox.h"
+
+#include "foundation/Counted.h"
+#include "foundation/rects.h"
+#include "graphics/engine.h"
+#include "graphics/screenRoot.h"
+#include "gui/CMBox.h"
+#include "gui/ICommonAppContext.h"
+
+using namespace irr;
+using namespace gui;
+
+AMLBox::AMLBox(ICommonAppContext& context, int id, const AMLOptions& options,
+               const std::wstring& closeCaption, float relativeWidth, float relativeHeight, int closeId,
+               bool modal)
+    : IGUIElement(EGUIET_ELEMENT, context.getIrrlichtDevice()->getGUIEnvironment(),
+                  context.getIrrlichtDevice()->getGUIEnvironment()->getRootGUIElement(), -1, {}),
+      driver_(*context.getIrrlichtDevice()->getVideoDriver()),
+      screenSize_(driver_.getScreenSize()),
+      modal_(modal) {
+    const core::dimension2di screen(screenSize_);
+    if (modal) setRelativePosition(core::recti({0, 0}, screen));
+
+    const auto width = static_cast<s32>(f32(screen.Width) * relativeWidth);
+    const auto height = static_cast<s32>(f32(screen.Height) * relativeHeight);
+    const core::position2di middle(screen.Width / 2, screen.Height / 2), half(width / 2, height / 2);
+    window_ = Environment->addWindow({middle - half, middle + half}, modal, L"", this);
+    window_->getCloseButton()->setVisible(false);
+    window_->setDrawTitlebar(false);
+    window_->setNotClipped(true);
+    window_->setDraggable(width < screen.Width || height < screen.Height);
+
+    constexpr s32 margin = 10;
+    const auto buttonHeight = static_cast<s32>(getScreenRoot(driver_) * 0.049410625);
+    const s32 buttonTop = height - buttonHeight - margin;
+    closeButton_ = Environment->addButton({width / 4, buttonTop, 3 * width / 4, height - margin}, window_,
+                                          closeId, closeCaption.c_str());
+    page_ = new AMLGUIElement(
+        context,
+        {.id = id, .parent = window_, .rectangle = {margin, margin, width - margin, buttonTop - margin}},
+        options);
+
+    Environment->setFocus(closeButton_);
+    bringToFrontRecursive(window_);
+    drop();  // the parent has a reference
+}
+
+void AMLBox::gotoFile(const std::string& path) { page_->gotoFile(path); }
+
+void AMLBox::setCode(const std::string& code) { page_->setCode(code); }
+
+void AMLBox::close() {
+    screenChanged_ = false;  // the focus that goes away is an event, too
+    setVisible(false);
+    if (isMyChild(Environment->getFocus())) Environment->setFocus(nullptr);
+    remove();
+}
+
+static bool releasesBackKey(const SEvent& event) {
+    return event.EventType == EET_KEY_INPUT_EVENT && event.KeyInput.Key == engine::KeyBrowserBack &&
+           !event.KeyInput.PressedDown;
+}
+
+static bool isClickOn(const IGUIElement* button, const SEvent& event) {
+    return event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED &&
+           event.GUIEvent.Caller == button;
+}
+
+bool AMLBox::OnEvent(const SEvent& event) {
+    const auto self = hold(this);  // the parent may remove the box
+    const bool handled = IGUIElement::OnEvent(event);
+    if (!handled && releasesBackKey(event)) {
+        page_->goBack();
+        return true;
+    }
+    const bool clicked = !handled && isClickOn(closeButton_, event);
+    if (clicked || screenChanged_) close();
+    return handled || clicked;
+}
+
+void AMLBox::OnPostRender(u32 timeMs) {
+    IGUIElement::OnPostRender(timeMs);
+
+    const core::recti& screen = Environment->getRootGUIElement()->getAbsolutePosition();
+    const core::recti place = window_->getAbsolutePosition(), visible = limitRect(place, screen);
+    if (visible != place)
+        window_->setRelativePosition(visible - window_->getParent()->getAbsolutePosition().UpperLeftCorner);
+
+    if (closeOnScreenResize_ && driver_.getScreenSize() != screenSize_) screenChanged_ = true;
+    if (modal_) keepKeyboard();
+}
+
+/// A link that leads to another page takes the keyboard with it. Then nobody would hear the back key.
+void AMLBox::keepKeyboard() {
+    const IGUIElement* focus = Environment->getFocus();
+    while (focus && focus->getParent()) focus = focus->getParent();
+    if (focus != Environment->getRootGUIElement()) Environment->setFocus(closeButton_);
+}
