@@ -32,6 +32,8 @@
 #include "net/ClientStats.h"
 #include "net/RequestBasedJSONRPC2Client.h"
 #include "net/serverSettings.h"
+#include "panels/PanelManager.h"
+#include "updates/UpdateManager.h"
 
 using namespace irr;
 
@@ -79,6 +81,9 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     lmgr = languageManager.get();
 
     writeLog("cpp: Create Managers\n");
+    panelManager = std::make_unique<PanelManager>(*this);
+    writeLog("cpp: Load Font\n");
+    panelManager->loadFontSettingsFromIni(configuration);
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
@@ -86,6 +91,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     eventReceiver->addSubEventReceiver(shortcutManager.get());
     reportClientStats();
     materialManager = std::make_unique<MaterialManager>(*device);
+    updateManager = std::make_unique<UpdateManager>(*this);
     drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
 
     if (fullSetUp) {
@@ -95,6 +101,9 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
         unitConverter->readDefaultUnitsFromIni(configuration, "");
         inputSystem->loadInputSettingsFromIni(configuration);
         progress.nextStep();
+        panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
+        progress.nextStep();
+        if (updated) announceUpdate();
     }
     engine::removeTexture(driver, logo);
     engine::removeTexture(driver, photo);
@@ -103,6 +112,8 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 Context::~Context() {
     device->setEventReceiver(nullptr);
     // Whoever uses another goes before it.
+    panelManager.reset();
+    updateManager.reset();
     shortcutManager.reset();
     inputSystem.reset();
     eventReceiver.reset();
@@ -129,6 +140,12 @@ void Context::createServerConnection() {
     blockingCaller = std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, waiting);
 }
 
+void Context::announceUpdate() {
+    const std::string version = std::to_string(configurationMajor) + "." + std::to_string(configurationMinor);
+    panelManager->setMessage(this, "Aurilon has been updated to version " + version + ".", PanelManager::GREY,
+                             30000);
+}
+
 /// Once per start. Nobody waits for the answer.
 void Context::reportClientStats() {
     ArrayValue params;
@@ -148,7 +165,7 @@ void Context::createInputSystem() {
 
 IMultiEventReceiver* Context::getEventReceiver() { return eventReceiver.get(); }
 
-FlexibleFont* Context::getFlexibleFont() { return nullptr; }
+FlexibleFont* Context::getFlexibleFont() { return panelManager ? panelManager->getFlexibleFont() : nullptr; }
 
 std::string Context::getPath(const std::string& path) const {
     return systemManager ? systemManager->getAbsolutePath(path) : path;
@@ -200,11 +217,17 @@ void Context::rebuildScreen() {
     if (skin) skin->OnScreenChanged();
     screenWatch_.callCallbacks();
     const IniFile configuration(getPath("data/config.ini"));
+    if (panelManager) panelManager->OnScreenChanged(configuration);
     if (inputSystem) {
         createInputSystem();
         inputSystem->loadInputSettingsFromIni(configuration);
     }
     dropResizeLock();
+}
+
+void Context::setStyle2D(int style) {
+    style2D_ = style;
+    panelManager->OnChartStyleChanged();
 }
 
 void Context::loadSettingFromIni(const IniFile& ini) {
@@ -214,7 +237,10 @@ void Context::loadSettingFromIni(const IniFile& ini) {
 void Context::reloadAllSettings(const IniFile& ini, [[maybe_unused]] bool chooseSensorProfile) {
     unitConverter->readDefaultUnitsFromIni(ini, "");
     loadSettingFromIni(ini);
+    panelManager->unload();
     device->run();  // between the steps, so that the window stays alive
+    panelManager->loadPanelSettingsFromIni(ini, nullptr, false, true);
+    device->run();
     inputSystem->loadInputSettingsFromIni(ini);
     device->run();
 }

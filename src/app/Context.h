@@ -20,9 +20,11 @@ class IRPC;
 class LanguageManager;
 class Logger;
 class MaterialManager;
+class PanelManager;
 class ShortcutManager;
 class Skin;
 class SystemManager;
+class UpdateManager;
 namespace units {
 class UnitConverter;
 }
@@ -79,6 +81,10 @@ public:
     /// What the pilot wants to be reminded of before landing; may be empty.
     const std::wstring& getPreLandingReminder() const { return preLandingReminder_; }
 
+    /// How charts look: 0 dark, 1 light, 2 light over map tiles.
+    void setStyle2D(int style);
+    int getStyle2D() const { return style2D_; }
+
     void loadSettingFromIni(const IniFile& ini);
     /// Applies a whole configuration anew, as after loading a profile.
     void reloadAllSettings(const IniFile& ini, bool chooseSensorProfile);
@@ -87,6 +93,9 @@ public:
     void assertExistance(const std::string& path);
 
     std::string getDeviceId() const;
+    /// Shows a page of the help manual until the user closes it. Null while nothing can.
+    std::function<void(const std::string& page)> showHelpPage;
+
     void OnMustFreeMemory();
     void OnLanguageChanged() {}  // whoever shows a text looks it up anew
 
@@ -102,16 +111,19 @@ public:
     std::unique_ptr<Logger> logger;
     std::unique_ptr<units::UnitConverter> unitConverter;
     std::unique_ptr<LanguageManager> languageManager;
+    std::unique_ptr<PanelManager> panelManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
     std::unique_ptr<ShortcutManager> shortcutManager;
     std::unique_ptr<MaterialManager> materialManager;
+    std::unique_ptr<UpdateManager> updateManager;
 
 private:
     void calculateScreenDependentParams();
     void createServerConnection();
     void createInputSystem();
     void reportClientStats();
+    void announceUpdate();
     void waitForNextFrame();
     void rebuildScreen();
 
@@ -123,4 +135,5 @@ private:
     std::uint64_t frameTimeMs_;  // when the last frame began
     bool shallExit_ = false;
     std::wstring preLandingReminder_;
+    int style2D_ = 0;
 };

@@ -22,12 +22,13 @@ static core::recti placeOfWindow(ICommonAppContext& context) {
     return {middle - half, middle + half};
 }
 
-ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previewTexture, video::SColor color)
+ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previewTexture, video::SColor color,
+                             IGUIElement* parent)
     : context_(context),
       gui_(*context.getIrrlichtDevice()->getGUIEnvironment()),
       previewTexture_(previewTexture),
       place_(placeOfWindow(context)),
-      window_(hold(gui_.addWindow(place_))),
+      window_(hold(gui_.addWindow(place_, false, L"", parent))),
       rows_{addRow(0, L"R: "), addRow(1, L"G: "), addRow(2, L"B: "), addRow(3, L"A: ")} {
     window_->setDrawTitlebar(false);
     window_->getCloseButton()->setVisible(false);

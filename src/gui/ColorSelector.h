@@ -10,8 +10,10 @@
 /// lastSuccess() tells whether to take over getColor(). It can be shown again and again.
 class ColorSelector {
 public:
-    /// `previewTexture` lies under the colour and shows how transparent that is; null for none.
-    ColorSelector(ICommonAppContext& context, irr::video::ITexture* previewTexture, irr::video::SColor color);
+    /// `previewTexture` lies under the colour and shows how transparent that is; null for none. Without a
+    /// parent the window lies on the screen itself.
+    ColorSelector(ICommonAppContext& context, irr::video::ITexture* previewTexture, irr::video::SColor color,
+                  irr::gui::IGUIElement* parent = nullptr);
     ~ColorSelector();
     ColorSelector(const ColorSelector&) = delete;
     ColorSelector& operator=(const ColorSelector&) = delete;

@@ -13,6 +13,12 @@ bool findGUIElement(const IGUIElement* root, const IGUIElement* element) {
     return false;
 }
 
+void removeWithFocus(gui::IGUIEnvironment& gui, IGUIElement& element) {
+    const bool hasFocus = findGUIElement(&element, gui.getFocus());
+    element.remove();  // first, since a modal one gives no focus away
+    if (hasFocus) gui.setFocus(nullptr);
+}
+
 static bool covers(const IGUIElement& element, core::recti area) {
     area.clipAgainst(element.getAbsolutePosition());
     return area.getWidth() > 0 && area.getHeight() > 0;

@@ -7,6 +7,9 @@
 /// Whether the element is the root or below it. Only compares addresses: the element may be deleted already.
 bool findGUIElement(const irr::gui::IGUIElement* root, const irr::gui::IGUIElement* element);
 
+/// Removes an element that may have the focus, or hold what has it. Irrlicht would leave the focus there.
+void removeWithFocus(irr::gui::IGUIEnvironment& gui, irr::gui::IGUIElement& element);
+
 // Whether something lies over a rectangle or a point of the window. Borders count for points only.
 
 /// Only when the element can be seen, so neither it nor an ancestor is hidden.

@@ -6,7 +6,7 @@
 #include "foundation/IniFile.h"
 #include "support/TemporaryFolder.h"
 
-/// A fresh installation whose user has chosen to keep all data in it, so that no start asks for anything.
+/// A fresh installation whose user has chosen what a first start asks for, and keeps all data in it.
 class ProgramHome : public TemporaryFolder {
 public:
     ProgramHome() {
@@ -16,6 +16,7 @@ public:
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, path("/"));
         EXPECT_TRUE(places.save(path("data/data.ini")));
+        writeBytes(path("data/preferences.ini"), "settings = 0\nstyle = 0\n");
     }
 
     const std::string program = path("aurilon");

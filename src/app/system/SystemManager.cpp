@@ -21,6 +21,7 @@
 #include "graphics/FlexibleFontManager.h"
 #include "graphics/Skin.h"
 #include "graphics/engine.h"
+#include "gui/CMBox.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/BeautifulGUIText.h"
@@ -87,6 +88,12 @@ bool SystemManager::createFirstData() {
            (fileExist(data + "aircrafts.ini") || replaceFile(data + "aircrafts.ini", standardAircraftsINI)) &&
            (fileExist(data + "data.ini") || chooseLocations()) &&
            replaceFile(getAppHome() + firstDataMarker, "");
+}
+
+void SystemManager::setScreenModePreference(ScreenModePreference preference) const {
+    if (preference == Automatic) return;
+    new CMBox(device_, L"Manual screen orientation changes are not supported on desktop operating systems.",
+              0.75f, 0.75f, L"OK");
 }
 
 bool SystemManager::writeStandardConfig() const {

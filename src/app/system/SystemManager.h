@@ -30,6 +30,11 @@ public:
     /// 128 hexadecimal digits that no other device has.
     const std::string& getDeviceId() const { return deviceId_; }
 
+    /// How the user wants to hold the screen. On a desktop only its own settings turn it: the user is told
+    /// so.
+    enum ScreenModePreference { Automatic, Landscape, Portrait, Dynamic };
+    void setScreenModePreference(ScreenModePreference preference) const;
+
     /// Replaces data/config.ini by the default configuration. False when it couldn't be written.
     bool writeStandardConfig() const;
 

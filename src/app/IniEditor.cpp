@@ -1,0 +1,52 @@
+#include "app/IniEditor.h"
+
+#include "app/Context.h"
+#include "app/modalLoop.h"
+#include "graphics/Skin.h"
+#include "gui/settings/IIniEditorCustomization.h"
+
+using namespace irr;
+
+namespace {
+
+class IniEditorCustomization : public IIniEditorCustomization {
+public:
+    explicit IniEditorCustomization(Context& context) : context_(context) {}
+
+    void OnHelpButtonPressed(const std::string& page) override { context_.showHelpPage(page); }
+    int getCancelButtonId() const override { return context_.skin->getButtonStyle("cancellation"); }
+    int getOkButtonId() const override { return context_.skin->getButtonStyle("confirmation"); }
+    int getAggregationID() const override { return 4; }
+    int getInvisibleAggregationID() const override { return 4; }
+    int getAggregatableID() const override { return 0; }
+    int getScrollBarID() const override { return 10; }
+    video::ITexture* getAlphaBackground() const override {
+        return context_.device->getVideoDriver()->getTexture(
+            context_.getPath("media/alpha_back.png").c_str());
+    }
+
+private:
+    Context& context_;
+};
+
+}  // namespace
+
+IniEditor::IniEditor(Context& context, std::string section, std::vector<IniEntry> entries,
+                     std::string helpPage)
+    : CommonIniEditor(context, std::move(section), std::move(entries),
+                      std::make_unique<IniEditorCustomization>(context),
+                      context.showHelpPage ? std::move(helpPage) : std::string()),
+      context_(context) {}
+
+IniEditor::IniEditor(Context& context, std::string section, std::wstring_view description,
+                     std::string helpPage)
+    : IniEditor(context, std::move(section), IniEntry::parse(description), std::move(helpPage)) {}
+
+bool IniEditor::run(IniFile& file) {
+    edit(file);
+    runModalLoop(context_, {.isOpen = [this] { return isVisible(); },
+                            .processEvent = [this](const SEvent& event) { processEvent(event); },
+                            .render = [this] { render(); }});
+    cancelEdit();
+    return lastSuccess();
+}

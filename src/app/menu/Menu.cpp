@@ -1,0 +1,141 @@
+#include "app/menu/Menu.h"
+
+#include <utility>
+
+#include "app/Context.h"
+#include "app/input/ShortcutManager.h"
+#include "app/menu/generalSetup.h"
+#include "app/menu/preferences.h"
+#include "foundation/LanguageManager.h"
+#include "graphics/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/guiUtilities.h"
+#include "panels/PanelManager.h"
+
+using namespace irr;
+using namespace gui;
+
+Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(*context.device) {
+    const char* const pageStyle = coloredButtons ? "blueNormal" : "stdNormal";
+    const char* const setUpStyle = coloredButtons ? "greenNormal" : "stdNormal";
+    PanelManager& panels = *context.panelManager;
+    addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); });
+    addPagePicture(*buttons_.back().element, L"<", -1);
+    addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); });
+    addPagePicture(*buttons_.back().element, L">", 1);
+    addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
+}
+
+Menu::~Menu() {
+    hideMenuWindows();
+    for (const Button& button : buttons_) button.element->remove();
+}
+
+// The buttons
+
+core::recti Menu::getPanelArea(const Context& context) {
+    const s32 band = context.getRecommendedButtonHeight();
+    return {0, context.isPortrait() ? band : 0, context.getScreenWidth(), context.getScreenHeight() - band};
+}
+
+core::recti Menu::getPlace(Position position) const {
+    const core::recti panels = getPanelArea(context_);
+    const bool twoBands = context_.isPortrait();
+    const int perBand = twoBands ? PositionCount / 2 : PositionCount;
+    const int column = position % perBand, width = context_.getScreenWidth();
+    const bool upper = twoBands && position < perBand;
+    return {width * column / perBand, upper ? 0 : panels.LowerRightCorner.Y, width * (column + 1) / perBand,
+            upper ? panels.UpperLeftCorner.Y : context_.getScreenHeight()};
+}
+
+void Menu::addButton(Position position, const wchar_t* caption, const char* style, Action action) {
+    IGUIButton* button = context_.device->getGUIEnvironment()->addButton(
+        getPlace(position), nullptr, context_.skin->getButtonStyle(style), caption);
+    context_.shortcutManager->addShortcut({static_cast<EKEY_CODE>(KEY_F1 + int{position})}, *button);
+    buttons_.push_back({button, std::move(action)});
+}
+
+/// The arrow stands on the side to which the page turns.
+void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) {
+    const core::recti place = button.getAbsolutePosition();
+    const s32 width = place.getWidth(), height = place.getHeight(), margin = height / 6;
+    const s32 arrowLeft = offset < 0 ? 0 : width - height, pictureLeft = offset < 0 ? height : 0;
+    context_.device->getGUIEnvironment()
+        ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + height, height}, false, false, &button)
+        ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
+    const core::recti picture(pictureLeft + margin, margin, pictureLeft + width - height - margin,
+                              height - margin);
+    pagePictures_.push_back({button, picture + place.UpperLeftCorner, offset});
+}
+
+void Menu::renderInMenuPreview() const {
+    for (const PagePicture& picture : pagePictures_)
+        if (picture.button.isVisible() && isReachable(picture.button))
+            context_.panelManager->renderPagePreview(picture.area, picture.offset);
+}
+
+void Menu::setVisible(bool visible) {
+    for (const Button& button : buttons_) button.element->setVisible(visible);
+}
+
+// What they do
+
+bool Menu::processEvent(const SEvent& event) {
+    const Action action = findAction(event);
+    if (!action) return true;
+    context_.device->getGUIEnvironment()->setFocus(nullptr);  // panels ignore fingers while a button has it
+    busy_ = true;
+    action();
+    busy_ = false;
+    return false;
+}
+
+Menu::Action Menu::findAction(const SEvent& event) {
+    if (busy_ || event.EventType != EET_GUI_EVENT) return {};
+    if (Action action = popUp_.processEvent(event)) return action;
+
+    const SEvent::SGUIEvent& gui = event.GUIEvent;
+    if (exitQuestion_ && gui.Caller == exitQuestion_.get() && gui.EventType == EGET_MESSAGEBOX_YES)
+        return [this] { context_.setShallExit(true); };
+    if (gui.EventType != EGET_BUTTON_CLICKED) return {};
+    for (const Button& button : buttons_)
+        if (button.element == gui.Caller && isReachable(*button.element)) return button.action;
+    return {};
+}
+
+/// A function key presses its button also when something lies over that.
+bool Menu::isReachable(const IGUIElement& button) const {
+    IGUIElement* root = context_.device->getGUIEnvironment()->getRootGUIElement();
+    return findGUIElement(&button, root->getElementFromPoint(button.getAbsolutePosition().getCenter()));
+}
+
+void Menu::hideMenuWindows() {
+    popUp_.close();
+    if (exitQuestion_) removeWithFocus(*context_.device->getGUIEnvironment(), *exitQuestion_);
+    exitQuestion_.reset();
+}
+
+void Menu::openSetUp() {
+    context_.panelManager->hideAllPanelGUI();
+    popUp_.open(L"Setup", {{L"General Setup", [this] { runGeneralSetup(context_); }},
+                           {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
+                           {L"Language", [this] { openLanguages(); }},
+                           {L"Exit", [this] { askWhetherToExit(); }}});
+}
+
+void Menu::openLanguages() {
+    std::vector<PopUpMenu::Row> rows;
+    for (unsigned i = 0; i < lmgr->getLanguageCount(); ++i)
+        rows.push_back({lmgr->getLanguageName(i), [this, i] {
+                            if (lmgr->changeLanguage(i)) context_.OnLanguageChanged();
+                        }});
+    popUp_.open(L"Language", std::move(rows));
+}
+
+void Menu::askWhetherToExit() {
+    const Skin& skin = *context_.skin;
+    exitQuestion_ =
+        hold<IGUIElement>(new CMBox(*context_.device, L"Do you really want to exit?", 0.75f, 0.75f, L"Exit",
+                                    L"Cancel", skin.getButtonStyle("confirmation"),
+                                    skin.getButtonStyle("cancellation"), true, EGUIA_CENTER, EGUIA_CENTER));
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "app/menu/PopUpMenu.h"
+#include "panels/IPanel.h"
+
+class Context;
+
+/// The main menu: buttons at the lower edge of the screen, on high screens at the upper one, too, and what
+/// pops up when they are tapped. The keys F1 to F10 press them.
+///
+/// It lives as long as the panels of a layout, and is made before them.
+class Menu : public IPanel {
+public:
+    /// Coloured buttons are told apart sooner.
+    Menu(Context& context, bool coloredButtons);
+    ~Menu() override;
+
+    /// What the buttons leave free of the screen as it is now, in pixels.
+    static irr::core::recti getPanelArea(const Context& context);
+
+    std::string getName() const override { return "Menu"; }
+    void render(const irr::core::recti&) override {}  // the user interface draws the buttons
+    bool processEvent(const irr::SEvent& event) override;
+    void OnPageChange() override {}
+
+    /// Draws the pages that the page buttons turn to, in small. Comes after the user interface.
+    void renderInMenuPreview() const;
+
+    void setVisible(bool visible);
+    /// Closes whatever has popped up.
+    void hideMenuWindows();
+
+private:
+    using Action = std::function<void()>;
+
+    /// Places of the buttons: the number of the function key less one.
+    enum Position { PreviousPage = 0, NextPage = 1, SetUp = 9, PositionCount = 10 };
+
+    struct Button {
+        irr::gui::IGUIButton* element;
+        Action action;
+    };
+
+    /// A page in small, on the button that turns to it.
+    struct PagePicture {
+        const irr::gui::IGUIButton& button;
+        irr::core::recti area;
+        int offset;
+    };
+
+    irr::core::recti getPlace(Position position) const;
+    void addButton(Position position, const wchar_t* caption, const char* style, Action action);
+    void addPagePicture(irr::gui::IGUIButton& button, const wchar_t* arrow, int offset);
+
+    Action findAction(const irr::SEvent& event);
+    bool isReachable(const irr::gui::IGUIElement& button) const;
+
+    void openSetUp();
+    void openLanguages();
+    void askWhetherToExit();
+
+    Context& context_;
+    std::vector<Button> buttons_;
+    std::vector<PagePicture> pagePictures_;
+
+    PopUpMenu popUp_;
+    Counted<irr::gui::IGUIElement> exitQuestion_;
+    bool busy_ = false;  // with an action, which may wait for the user
+};

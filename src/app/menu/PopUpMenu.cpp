@@ -1,0 +1,36 @@
+#include "app/menu/PopUpMenu.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "gui/dialogs/ChooseFromList.h"
+#include "gui/guiUtilities.h"
+
+using namespace irr;
+
+void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
+    close();
+    rows_ = std::move(rows);
+    std::vector<std::wstring> captions;
+    for (const Row& row : rows_) captions.push_back(row.caption);
+    constexpr int strip = 4, item = 0;  // looks in the skin
+    window_ = hold(createChooseFromListDialog(device_, buttons_, std::vector<int>(rows_.size(), -1), captions,
+                                              title, strip, item, true, true));
+}
+
+void PopUpMenu::close() {
+    if (window_) removeWithFocus(*device_.getGUIEnvironment(), *window_);
+    window_.reset();
+    buttons_.clear();
+}
+
+std::function<void()> PopUpMenu::processEvent(const SEvent& event) {
+    if (!window_ || event.EventType != EET_GUI_EVENT) return {};
+    const gui::IGUIElement* caller = event.GUIEvent.Caller;
+    if (event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_NO && caller == window_.get()) close();
+    const auto button = std::ranges::find(buttons_, caller);
+    if (event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED || button == buttons_.end()) return {};
+    const auto action = rows_[static_cast<std::size_t>(button - buttons_.begin())].action;
+    close();
+    return action;
+}

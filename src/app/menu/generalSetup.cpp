@@ -1,0 +1,75 @@
+#include "app/menu/generalSetup.h"
+
+#include <vector>
+
+#include "app/Context.h"
+#include "app/IniEditor.h"
+#include "app/system/SystemManager.h"
+#include "foundation/IniFile.h"
+#include "foundation/UnitConverter.h"
+#include "foundation/assets.h"
+#include "graphics/Skin.h"
+#include "panels/PanelManager.h"
+
+using enum IniEntry::ValueType;
+
+/// The names of all fonts, as a list to choose from.
+static std::string getFonts(const Context& context) {
+    IniFile table;
+    readIniWithAssetSupport(*context.device->getFileSystem(), context.getPath("media/sdff/fonts.ini"), table);
+    std::string names;
+    for (const auto& [name, keys] : table.getSections())
+        if (!name.empty()) names += (names.empty() ? "" : ";") + name;
+    return names;
+}
+
+static std::vector<IniEntry> getEntries(const Context& context) {
+    std::vector<IniEntry> entries = IniEntry::parse(units::UnitConverter::getIniEditorCfg());
+    const std::vector<IniEntry> others{
+        {"skinMode", L"Colors:", "Dark;Light", ONE_OF},
+        {"screenMode", L"Screen Orientation:", "Auto;Landscape;Portrait;Dynamic", ONE_OF},
+        {"terrainDetailLevel", L"Terrain Detail Level:", "LOW;MEDIUM;HIGH", ONE_OF},
+        {"font", L"Font:", getFonts(context), ONE_OF},
+        {"fontOffset", L"Font Size (0=normal):", "0", INT},
+        {"trafficWarningAlitude", L"Altitude Difference for Traffic Warning [feet]:", "10000", INT},
+        {"enableTrafficWarnings", L"Enable Traffic Warnings", "1", BOOLEAN},
+        {"deriveVerticalSpeedFromPressure", L"Derive vertical speed from pressure sensor if available", "0",
+         BOOLEAN},
+        {"preLandingReminder", L"Reminder before Landing:", "", STRING},
+        {"blacklist", L"Irrelevant Airspaces:", "", STRING},
+        {"messagesDisabled", L"Disable Messages", "0", BOOLEAN},
+        {"drawFPS", L"Show the Frame Rate", "0", BOOLEAN},
+        {"useColoredButtons", L"Use colored Buttons in the Menu", "0", BOOLEAN},
+        {"inputColor", L"Color of input devices", "0,255,0,160", COLOR_RGBA},
+    };
+    entries.insert(entries.end(), others.begin(), others.end());
+    return entries;
+}
+
+static SystemManager::ScreenModePreference getScreenMode(const IniFile& settings) {
+    const std::string& mode = settings.get("", "screenMode");
+    return mode == "Landscape"  ? SystemManager::Landscape
+           : mode == "Portrait" ? SystemManager::Portrait
+           : mode == "Dynamic"  ? SystemManager::Dynamic
+                                : SystemManager::Automatic;
+}
+
+void runGeneralSetup(Context& context) {
+    PanelManager& panels = *context.panelManager;
+    const std::string path = context.getPath("data/config.ini");
+    IniFile settings(path);
+    // Ok stores the first choice where there was none. Here that isn't what is in force.
+    if (!settings.isAvailable("", "TEMPERATURE")) settings.set("", "TEMPERATURE", "Fahrenheit");
+    const auto formerScreenMode = getScreenMode(settings);
+
+    const bool accepting = panels.isAcceptMessagesEnabled();
+    panels.setAcceptMessagesEnabled(false);
+    const bool confirmed = IniEditor(context, "", getEntries(context)).run(settings);
+    panels.setAcceptMessagesEnabled(accepting);
+    if (!confirmed) return;
+
+    settings.save(path);
+    if (getScreenMode(settings) != formerScreenMode)
+        context.systemManager->setScreenModePreference(getScreenMode(settings));
+    context.reloadAllSettings(settings, false);
+}

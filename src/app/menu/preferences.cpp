@@ -1,0 +1,71 @@
+#include "app/menu/preferences.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "app/Context.h"
+#include "foundation/IniFile.h"
+#include "foundation/LanguageManager.h"
+#include "foundation/strings.h"
+#include "graphics/Skin.h"
+#include "gui/dialogs/ChooseFromList.h"
+#include "gui/markup/AMLBox.h"
+#include "panels/PanelManager.h"
+
+constexpr char settingsKey[] = "settings", styleKey[] = "style";
+
+static std::string getFile(const Context& context) { return context.getPath("data/preferences.ini"); }
+
+static void apply(Context& context, const IniFile& preferences) {
+    const auto read = [&](const char* key, int highest) {
+        return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
+    };
+    context.setStyle2D(read(styleKey, 2));
+    context.panelManager->applyOptimizedSettings(
+        static_cast<IPanel::OptimizedSettings>(read(settingsKey, IPanel::HighIFR)));
+}
+
+/// Nothing when the program has ended meanwhile.
+static std::optional<std::string> choose(Context& context, const std::wstring& title,
+                                         const std::vector<std::wstring>& captions) {
+    constexpr int strip = 4, item = 0;  // looks in the skin
+    const int chosen =
+        startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1), captions, title,
+                                  strip, item, context.skin->getColor("bg"), true);
+    if (!context.device->run()) return std::nullopt;
+    return std::to_string(chosen);
+}
+
+static void showWelcomePage(Context& context) {
+    const LanguageManager& languages = *context.languageManager;
+    const std::string language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex());
+    (new AMLBox(context, 4, {.language = language}, L"OK"))->gotoFile(context.getPath("media/welcome.aml"));
+}
+
+void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) {
+    IniFile preferences(getFile(context));
+    preferences.set("", settingsKey, std::to_string(settings));
+    preferences.save(getFile(context));
+}
+
+void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly) {
+    IniFile preferences(getFile(context));
+    const bool isSet = preferences.isAvailable("", settingsKey);
+    if (isSet) apply(context, preferences);
+    if (applyOnly || (onlyWhenUnset && isSet)) return;
+
+    // The positions of the choices are what is stored.
+    const auto settings =
+        choose(context, L"What do you fly?",
+               {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"});
+    if (!settings) return;
+    const auto style =
+        choose(context, L"How shall charts look?", {L"Dark", L"Light", L"Light, over map tiles"});
+    if (!style) return;
+    preferences.set("", settingsKey, *settings);
+    preferences.set("", styleKey, *style);
+    preferences.save(getFile(context));
+    apply(context, preferences);
+    showWelcomePage(context);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "panels/IPanel.h"
+
+class Context;
+
+// What the user flies by and how charts look, chosen once and kept in data/preferences.ini.
+
+/// Remembers other settings than those in use, and applies them from the next layout on.
+void setProfilePreference(Context& context, IPanel::OptimizedSettings settings);
+
+/// Gives the chosen settings to all panels, which start with their own. Then, unless `applyOnly`, waits for
+/// the user to choose, and leaves a page of first steps on the screen; with `onlyWhenUnset` only if that has
+/// never happened.
+void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly);

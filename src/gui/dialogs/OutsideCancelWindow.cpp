@@ -1,0 +1,34 @@
+#include "gui/dialogs/OutsideCancelWindow.h"
+
+#include "foundation/Counted.h"
+#include "graphics/engine.h"
+#include "gui/guiUtilities.h"
+
+using namespace irr;
+using namespace gui;
+
+static core::recti getScreen(const IGUIEnvironment& environment) {
+    return {{0, 0}, core::dimension2di(environment.getVideoDriver()->getScreenSize())};
+}
+
+OutsideCancelWindow::OutsideCancelWindow(IGUIEnvironment& environment, IGUIWindow& window, int id)
+    : IGUIWindow(&environment, environment.getRootGUIElement(), id, getScreen(environment)), window_(window) {
+    addChild(&window_);
+    drop();  // the root has a reference
+}
+
+bool OutsideCancelWindow::OnEvent(const SEvent& event) {
+    if (!Parent) return false;
+    const bool isRelease =
+        event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP;
+    if (!isRelease || window_.getAbsolutePosition().isPointInside({event.MouseInput.X, event.MouseInput.Y}))
+        return Parent->OnEvent(event);
+
+    const auto self = hold(this);  // who hears the answer may remove it, too
+    SEvent answer = engine::zeroEvent(EET_GUI_EVENT);
+    answer.GUIEvent.Caller = this;
+    answer.GUIEvent.EventType = EGET_MESSAGEBOX_NO;
+    Parent->OnEvent(answer);
+    removeWithFocus(*Environment, *this);
+    return true;
+}

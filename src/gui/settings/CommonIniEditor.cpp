@@ -1,0 +1,205 @@
+#include "gui/settings/CommonIniEditor.h"
+
+#include <numeric>
+
+#include "foundation/IniFile.h"
+#include "gui/CMBox.h"
+#include "gui/guiUtilities.h"
+#include "gui/settings/IIniEditorCustomization.h"
+#include "gui/settings/SettingsRow.h"
+#include "gui/settings/iniColors.h"
+#include "gui/toolkit/AggregateGUIElement.h"
+#include "gui/toolkit/EmptyGUIElement.h"
+#include "gui/toolkit/ScrollBar.h"
+
+using namespace irr;
+using namespace gui;
+
+/// Around the buttons.
+constexpr s32 margin = 10;
+
+static IGUIWindow* addFullScreenWindow(IGUIEnvironment& gui) {
+    const core::dimension2di screen(gui.getVideoDriver()->getScreenSize());
+    IGUIWindow* window = gui.addWindow(core::recti({0, 0}, screen));
+    window->getCloseButton()->setVisible(false);
+    window->setDrawTitlebar(false);
+    window->setDraggable(false);
+    window->setVisible(false);
+    return window;
+}
+
+CommonIniEditor::CommonIniEditor(ICommonAppContext& context, std::string section,
+                                 std::vector<IniEntry> entries,
+                                 std::unique_ptr<IIniEditorCustomization> customization, std::string helpPage)
+    : context_(context),
+      gui_(*context.getIrrlichtDevice()->getGUIEnvironment()),
+      customization_(std::move(customization)),
+      helpPage_(std::move(helpPage)),
+      entries_(std::move(entries)),
+      section_(std::move(section)),
+      window_(hold(addFullScreenWindow(gui_))) {
+    const s32 width = window_->getAbsolutePosition().getWidth();
+    cancel_ = addButton(3 * width / 14, L"Cancel", customization_->getCancelButtonId());
+    if (!helpPage_.empty()) help_ = addButton(width / 2, L"Help", -1);
+    ok_ = addButton(11 * width / 14, L"Ok", customization_->getOkButtonId());
+}
+
+CommonIniEditor::~CommonIniEditor() {
+    cancelEdit();
+    window_->remove();
+}
+
+IGUIButton* CommonIniEditor::addButton(s32 middle, const wchar_t* caption, int id) {
+    const s32 halfWidth = context_.getRecommendedButtonWidth() / 2;
+    const s32 bottom = window_->getAbsolutePosition().getHeight() - margin;
+    const core::recti place(middle - halfWidth, bottom - context_.getRecommendedButtonHeight(),
+                            middle + halfWidth, bottom);
+    return gui_.addButton(place, window_.get(), id, caption);
+}
+
+void CommonIniEditor::edit(IniFile& file) {
+    cancelEdit();
+    file_ = &file;
+    success_ = false;
+    createForm();
+    for (const auto& row : rows_) {
+        const IniEntry& entry = row->getEntry();
+        row->show(file.get(section_, entry.key, entry.byDefault));
+    }
+    window_->setVisible(true);
+    gui_.setFocus(window_.get());
+}
+
+/// The list of rows on the left and, if it is long, its scroll bar.
+void CommonIniEditor::createForm() {
+    const core::dimension2di screen = window_->getAbsolutePosition().getSize();
+    const core::recti area(margin, margin, screen.Width - 25,
+                           screen.Height - context_.getRecommendedButtonHeight() - 2 * margin);
+    constexpr float listSpace = 0.95f, besideList = (1 - listSpace) / 2;
+
+    auto* list = new AggregateGUIElement(&gui_, Strip::ScrollingColumn,
+                                         {.space = listSpace, .id = customization_->getAggregationID()});
+    const bool scrolls = fillList(*list, {static_cast<int>(area.getWidth() * listSpace), area.getHeight()});
+    IAggregatableGUIElement* right = nullptr;
+    if (scrolls) {
+        auto* bar = new ScrollBar(&gui_, Axis::Vertical,
+                                  {.space = besideList, .id = customization_->getScrollBarID()});
+        bar->linkToScrollable(list);
+        right = bar;
+    } else {
+        right = addSpacer(besideList);
+    }
+    form_ = new AggregateGUIElement(
+        &gui_, Strip::Row,
+        {.id = customization_->getAggregationID(), .parent = window_.get(), .rectangle = area},
+        {addSpacer(besideList), list, right});
+}
+
+/// True when the list has to scroll.
+bool CommonIniEditor::fillList(AggregateGUIElement& list, core::dimension2di size) {
+    const int rowHeight = context_.getRecommendedButtonHeight();
+    const float gap = 0.5f * rowHeight / size.Height;
+    float length = 0;
+    for (const IniEntry& entry : entries_) {
+        rows_.push_back(SettingsRow::create(entry, {gui_, *customization_, size, rowHeight}));
+        IAggregatableGUIElement* row = rows_.back()->getElement();
+        list.addSubElement(addSpacer(gap));
+        list.addSubElement(row);
+        length += gap + row->getRecommendedSpace();
+    }
+    // The keyboard covers the lower half: what reaches into it can be scrolled up, even the last row.
+    const bool scrolls = length > 0.5f * (1 - gap);
+    list.addSubElement(addSpacer(scrolls ? 1 : gap));
+    return scrolls;
+}
+
+IAggregatableGUIElement* CommonIniEditor::addSpacer(float space) {
+    return new EmptyGUIElement(&gui_, {.space = space, .id = customization_->getAggregatableID()});
+}
+
+void CommonIniEditor::cancelEdit() {
+    if (!form_) return;
+    // Else the keyboard would stay, or a button that nobody sees would keep the fingers from the panels.
+    IGUIElement* focus = gui_.getFocus();
+    if (focus == window_.get() || window_->isMyChild(focus)) gui_.setFocus(nullptr);
+    window_->setVisible(false);
+    colorRow_ = nullptr;
+    colorSelector_.reset();
+    rows_.clear();
+    form_->remove();
+    form_ = nullptr;
+}
+
+void CommonIniEditor::processEvent(const SEvent& event) {
+    if (!form_) return;
+    if (colorRow_) return OnColorEvent(event);
+    if (event.EventType != EET_GUI_EVENT) return;
+
+    // Events wait in a queue, so the caller may have been deleted since.
+    IGUIElement* caller = event.GUIEvent.Caller;
+    switch (event.GUIEvent.EventType) {
+        case EGET_EDITBOX_CHANGED:
+            for (const auto& row : rows_)
+                if (row->getControl() == caller) row->checkText();
+            break;
+        case EGET_ELEMENT_HOVERED:
+            if (window_->isMyChild(gui_.getFocus())) break;  // an open list of choices stays in front
+            [[fallthrough]];
+        case EGET_ELEMENT_FOCUSED:
+            if (findGUIElement(gui_.getRootGUIElement(), caller)) bringToFrontRecursive(caller);
+            break;
+        case EGET_BUTTON_CLICKED:
+            OnButtonClicked(caller);
+            break;
+        default:
+            break;
+    }
+}
+
+void CommonIniEditor::OnButtonClicked(const IGUIElement* button) {
+    for (const auto& row : rows_) {
+        const ValueType type = row->getEntry().type;
+        if (row->getControl() == button && (type == COLOR_RGB || type == COLOR_RGBA)) return pickColor(*row);
+    }
+    if (button == ok_) {
+        store();
+        cancelEdit();
+    } else if (button == cancel_) {
+        cancelEdit();
+    } else if (button && button == help_) {
+        customization_->OnHelpButtonPressed(helpPage_);
+    }
+}
+
+void CommonIniEditor::store() {
+    for (const auto& row : rows_) row->store(*file_, section_);
+    success_ = true;
+}
+
+// Colours
+
+void CommonIniEditor::pickColor(const SettingsRow& row) {
+    const IniEntry& entry = row.getEntry();
+    colorSelector_.emplace(context_, customization_->getAlphaBackground(), readColor(*file_, section_, entry),
+                           window_.get());
+    colorSelector_->select(entry.type == COLOR_RGBA);
+    colorRow_ = &row;
+    setControlsEnabled(false);
+}
+
+void CommonIniEditor::OnColorEvent(const SEvent& event) {
+    colorSelector_->processEvent(event);
+    if (colorSelector_->isVisible()) return;
+    if (colorSelector_->lastSuccess())
+        writeColor(*file_, section_, colorRow_->getEntry(), colorSelector_->getColor());
+    colorRow_ = nullptr;
+    setControlsEnabled(true);
+}
+
+void CommonIniEditor::setControlsEnabled(bool enabled) {
+    for (const auto& row : rows_) row->getControl()->setEnabled(enabled);
+}
+
+void CommonIniEditor::render() {
+    if (colorSelector_) colorSelector_->render();
+}

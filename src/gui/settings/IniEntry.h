@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A setting of a component, as its form shows it: one key in a section of an ini document.
+struct IniEntry {
+    /// How the value is chosen, and what `byDefault` holds.
+    enum ValueType {
+        INT,           // the text at first, as for the next two
+        DOUBLE,        //
+        STRING,        //
+        BOOLEAN,       // "1" or "0"
+        NOT_EDITABLE,  // what the key always gets
+        ONE_OF,        // the choices: "NM;km". Without a stored value the first one is chosen.
+        COLOR_RGB,     // red, green, blue: "0,0,128". They are stored under key.R, key.G and key.B,
+        COLOR_RGBA,    // alpha as key.A
+    };
+
+    std::string key;
+    std::wstring label;
+    std::string byDefault;
+    ValueType type;
+
+    /// Entries from a text such as L"port,Port:,4000,INT;unit,Unit:,NM\\;km,ONE_OF;": key, label, default and
+    /// the name of a value type, which is NOT_EDITABLE if there is none of that name.
+    static std::vector<IniEntry> parse(std::wstring_view description);
+
+    /// What a user may have typed so far into the field of such a value.
+    static bool isCorrectType(std::wstring_view text, ValueType type);
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "foundation/ChartPosition.h"
+#include "foundation/irrlicht.h"
+
+class IniFile;
+class IPanelFactory;
+
+/// A rectangle of the screen that draws itself in every frame: an instrument, a map, the main menu.
+/// Main thread only.
+class IPanel {
+public:
+    /// What the user flies by. Panels with many settings adapt them to it; the numbers are stored.
+    enum OptimizedSettings { Default = 0, Glider = 1, VFR = 2, LowIFR = 3, HighIFR = 4 };
+
+    virtual ~IPanel() = default;
+    IPanel(const IPanel&) = delete;
+    IPanel& operator=(const IPanel&) = delete;
+
+    virtual std::string getName() const = 0;
+
+    // Each frame, while the panel's page is shown. Rectangles are pixels of the window and never empty.
+
+    virtual void render(const irr::core::recti& area) = 0;
+    /// Draws over all panels, once they are drawn. False asks for another pass, with the next number, in
+    /// which all panels of the page draw again. Passes start at 1; in the end all must agree.
+    virtual bool renderOnTop(int /*pass*/, const irr::core::recti& /*area*/) { return true; }
+
+    /// False keeps the event from the panels below and from everybody else.
+    virtual bool processEvent(const irr::SEvent& event) = 0;
+
+    // What happens around the panel, shown or not
+
+    virtual void OnPageChange() = 0;
+    /// Something else needs the screen: hide all elements of the user interface.
+    virtual void OnHideGUI() {}
+    virtual void OnChartChanged() {}
+    virtual void OnChartStyleChanged() {}
+    virtual void OnProcedureChanged() {}
+    virtual void OnFISDataChanged(bool /*newReport*/) {}
+
+    // The meshes that the 3D view shows: the old one goes, a new one is there.
+
+    virtual void OnTerrainNodesDelete() {}
+    virtual void OnTerrainMeshExchanged() {}
+    virtual void OnWideTerrainNodesDelete() {}
+    virtual void OnWideTerrainMeshExchanged() {}
+    virtual void OnProcedureNodesDelete() {}
+    virtual void OnProcedureMeshExchanged() {}
+
+    /// The terrain image that the panel asked for is filled. Heights are in metres; `undefined` means that
+    /// there is no terrain to show.
+    virtual void OnTerrainImageResult(const ChartPosition& /*northWest*/, const ChartPosition& /*southEast*/,
+                                      irr::video::IImage* /*image*/, bool /*undefined*/, float /*lowest*/,
+                                      float /*average*/, float /*highest*/) {}
+
+    /// Writes the panel's options into its section of the layout.
+    virtual void applyCurrentConfiguration(IniFile& /*ini*/, const std::string& /*section*/) {}
+    virtual void applyOptimizedSettings(OptimizedSettings /*settings*/) {}
+
+    /// What another panel tells by PanelManager::emitPanelEvent().
+    using EventParameters = std::unordered_map<std::string, std::string>;
+    virtual void processPanelEvent(const std::string& /*event*/, const EventParameters& /*parameters*/) {}
+
+    /// Who made the panel; null for those outside of the layout.
+    IPanelFactory* getFactory() const { return factory_; }
+
+protected:
+    IPanel() = default;
+
+private:
+    friend class IPanelFactory;
+    IPanelFactory* factory_ = nullptr;
+};

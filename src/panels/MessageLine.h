@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <string>
+
+#include "panels/TimedMessages.h"
+
+class Context;
+
+/// The box near the bottom of the screen in which the system tells the pilot something without a dialog. It
+/// shows the timed messages as long as there are any, and then fades out. A tap closes it and forgets all
+/// messages. Times are those of getMilliSecs(), positions are pixels of the window.
+class MessageLine {
+public:
+    explicit MessageLine(Context& context);
+
+    /// The messages to be shown. Change them only while isAccepting().
+    TimedMessages messages;
+    void setAccepting(bool accepting) { accepting_ = accepting; }
+    bool isAccepting() const { return accepting_; }
+
+    /// Shows a text of its own; an empty one changes nothing. `closeLine` draws a button's outline below it,
+    /// for those who wouldn't think of tapping the box.
+    void show(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
+              int durationMs, bool closeLine, std::uint64_t nowMs);
+
+    /// While disabled the box is neither seen nor felt.
+    void setDisabled(bool disabled);
+
+    /// Widens the rows that the box keeps clear of, until they are freed.
+    void reserveRows(int top, int bottom) { reserved_.include(top, bottom); }
+    void freeRows() { reserved_ = {}; }
+
+    /// The font or the screen is another one.
+    void OnFontChanged() { text_.clear(); }
+
+    /// Draws the box over everything else, above the row `bottom`.
+    void render(int bottom, std::uint64_t nowMs);
+
+    /// False when the event was the box's.
+    bool processEvent(const irr::SEvent& event);
+
+    struct Rows {
+        int top = std::numeric_limits<int>::max(), bottom = 0;
+        bool isEmpty() const { return top >= bottom; }
+        void include(int otherTop, int otherBottom);
+    };
+
+    /// Where the parts of the box lie.
+    struct Layout {
+        Layout() = default;
+        Layout(irr::core::dimension2di textSize, int screenWidth, int bottom, const Rows& reserved,
+               bool closeLine, int buttonHeight);
+        irr::core::recti box, text, close;
+    };
+
+private:
+    void hide();
+    void updateNoMouseEventBox() const;
+    void draw() const;
+
+    Context& context_;
+    bool accepting_ = true;
+    bool disabled_ = false;
+    Rows reserved_;
+
+    bool shown_ = false;
+    bool pressed_ = false;  // by a finger that began inside
+    bool closeLine_ = false;
+    std::wstring text_;               // as given; empty when it must be wrapped again
+    irr::core::stringw wrappedText_;  // as drawn
+    irr::core::dimension2di textSize_;
+    irr::video::SColor background_, textColor_;
+    std::uint64_t startMs_ = 0;
+    int durationMs_ = 0;
+    Layout layout_;
+};

@@ -1,0 +1,14 @@
+#include "panels/NoSetupGUIPanelFactory.h"
+
+#include "app/Context.h"
+#include "graphics/Drawer2D.h"
+
+NoSetupGUIPanelFactory::NoSetupGUIPanelFactory(Context& context, const std::string& preview,
+                                               const std::string& name)
+    : IPanelFactory(context),
+      name_(name),
+      preview_(context.device->getVideoDriver()->getTexture(context.getPath(preview).c_str())) {}
+
+void NoSetupGUIPanelFactory::renderPreview(const irr::core::recti& area) {
+    context_.drawer->draw(preview_, area);
+}

@@ -1,0 +1,58 @@
+#include "panels/PanelLayout.h"
+
+#include <algorithm>
+
+#include "foundation/IniFile.h"
+#include "foundation/strings.h"
+
+using namespace irr;
+
+/// The place within `area` that the section tells in fractions.
+static core::recti readArea(const IniFile& ini, const std::string& section, const core::recti& area) {
+    const auto place = [&](const char* key, int start, int length) {
+        const double fraction = convertStringTo<double>(ini.get(section, key));
+        return static_cast<int>(start + length * std::clamp(fraction, -10.0, 10.0));
+    };
+    const core::position2di corner = area.UpperLeftCorner;
+    const core::dimension2di size = area.getSize();
+    return {place("ViewPortSX", corner.X, size.Width), place("ViewPortSY", corner.Y, size.Height),
+            place("ViewPortTX", corner.X, size.Width), place("ViewPortTY", corner.Y, size.Height)};
+}
+
+void PanelLayout::load(const IniFile& ini, const Factories& factories, const core::recti& area,
+                       bool portrait) {
+    clear();
+    pageCount_ = 1;
+    const int panelCount = convertStringTo<int>(ini.get("", "PanelCount"));
+    for (int i = 0; i < panelCount; ++i) {
+        const std::string section = "P" + std::to_string(i);
+        if (!ini.isSectionAvailable(section)) continue;
+        const auto read = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
+        const int page = read("Page");
+        pageCount_ = std::max(pageCount_, page + 1);
+        if ((read("Portrait") != 0) != portrait) continue;
+
+        const auto index = static_cast<std::size_t>(read("FactoryIndex"));
+        if (index >= factories.size() || !factories[index]) continue;
+        factories[index]->loadSetupFromIni(ini, section);
+        places_.push_back({factories[index]->Create(), readArea(ini, section, area), page, i});
+    }
+    findOverlaps();
+}
+
+static bool intersect(const core::recti& a, const core::recti& b) {
+    return a.UpperLeftCorner.Y < b.LowerRightCorner.Y && b.UpperLeftCorner.Y < a.LowerRightCorner.Y &&
+           a.UpperLeftCorner.X < b.LowerRightCorner.X && b.UpperLeftCorner.X < a.LowerRightCorner.X;
+}
+
+void PanelLayout::findOverlaps() {
+    for (auto lower = places_.begin(); lower != places_.end(); ++lower)
+        for (auto upper = lower + 1; upper != places_.end(); ++upper)
+            if (lower->page == upper->page && intersect(lower->area, upper->area))
+                lower->overlaps.push_back(upper->area);
+}
+
+const PanelLayout::Place* PanelLayout::find(const IPanel* panel) const {
+    const auto place = std::ranges::find(places_, panel, [](const Place& it) { return it.panel.get(); });
+    return place == places_.end() ? nullptr : &*place;
+}

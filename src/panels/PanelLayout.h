@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "panels/IPanelFactory.h"
+
+/// The panels of one screen orientation, which lie on pages. Their order is that of the configuration: later
+/// ones lie over earlier ones. Rectangles are pixels of the window.
+class PanelLayout {
+public:
+    struct Place {
+        std::unique_ptr<IPanel> panel;
+        irr::core::recti area;
+        int page;
+        int section;  // the panel's settings are in "P" and this number
+        std::vector<irr::core::recti> overlaps =
+            {};  // later panels of the page that cover a part of this one
+    };
+
+    /// The factories by their `FactoryIndex`, null for one that there isn't.
+    using Factories = std::vector<std::unique_ptr<IPanelFactory>>;
+
+    /// Makes the panels that the configuration has for the orientation. `area` is what the menu leaves free.
+    void load(const IniFile& ini, const Factories& factories, const irr::core::recti& area, bool portrait);
+    void clear() { places_.clear(); }
+
+    const std::vector<Place>& getPlaces() const { return places_; }
+    /// Null for a panel of another layout.
+    const Place* find(const IPanel* panel) const;
+
+    /// At least 1. Pages that only the other orientation uses count as well.
+    int getPageCount() const { return pageCount_; }
+
+private:
+    void findOverlaps();
+
+    std::vector<Place> places_;
+    int pageCount_ = 1;
+};

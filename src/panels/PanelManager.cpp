@@ -1,0 +1,214 @@
+#include "panels/PanelManager.h"
+
+#include <algorithm>
+
+#include "app/Context.h"
+#include "app/menu/Menu.h"
+#include "foundation/clock.h"
+#include "foundation/utf8.h"
+#include "graphics/engine.h"
+#include "gui/guiUtilities.h"
+#include "updates/UpdateManager.h"
+
+using namespace irr;
+
+PanelManager::PanelManager(Context& context)
+    : context_(context),
+      device_(*context.device),
+      driver_(*device_.getVideoDriver()),
+      standardProgress_(device_),
+      messageLine_(context) {}
+
+PanelManager::~PanelManager() { deleteLayout(); }
+
+// Each frame
+
+void PanelManager::Render() {
+    beginPanelWork();
+    if (menu_) menu_->render({0, 0, context_.getScreenWidth(), context_.getScreenHeight()});
+    renderPanels();
+    endPanelWork();
+}
+
+void PanelManager::renderPanels() {
+    const core::recti fullScreen(0, 0, context_.getScreenWidth(),
+                                 context_.getScreenHeight() - context_.getRecommendedButtonHeight());
+    renderQueue_.clear();
+    for (const PanelLayout::Place& place : layout_.getPlaces()) {
+        IPanel* panel = place.panel.get();
+        if (place.page != currentPage_ || (fullScreenPanel_ && panel != fullScreenPanel_)) continue;
+        const core::recti& area = fullScreenPanel_ ? fullScreen : place.area;
+        if (area.getWidth() > 0 && area.getHeight() > 0) renderQueue_.push_back({panel, area});
+    }
+    for (const PanelQueueElement& element : renderQueue_) element.panel->render(element.area);
+
+    int pass = 1;
+    const auto isDone = [&pass](const PanelQueueElement& element) {
+        return element.panel->renderOnTop(pass, element.area);
+    };
+    while (!std::ranges::all_of(renderQueue_, isDone)) ++pass;
+}
+
+void PanelManager::renderInMenuPreview() {
+    if (menu_) menu_->renderInMenuPreview();
+}
+
+void PanelManager::RenderAfterGUI() {
+    const int menuTop = Menu::getPanelArea(context_).LowerRightCorner.Y;
+    const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();
+    messageLine_.render(std::min(context_.updateManager->getDownloadIndicationY(), menuTop - spare),
+                        getMilliSecs());
+}
+
+void PanelManager::processEvent(const SEvent& event) {
+    beginPanelWork();
+    routeEvent(event);
+    endPanelWork();
+}
+
+/// From what lies on top down to the panels, until somebody keeps the event.
+void PanelManager::routeEvent(const SEvent& event) {
+    if (!messageLine_.processEvent(event)) return;
+    if (menu_ && !menu_->processEvent(event)) return;
+
+    const bool isMouse = event.EventType == EET_MOUSE_INPUT_EVENT;
+    if (locked_ && (isMouse || engine::asTouch(event))) return;
+    if (isMouse && isOverGUI({event.MouseInput.X, event.MouseInput.Y})) return;
+
+    const int page = currentPage_;  // a panel may turn it
+    const auto& places = layout_.getPlaces();
+    for (auto place = places.rbegin(); place != places.rend(); ++place)
+        if (place->page == page && !place->panel->processEvent(event)) return;
+}
+
+/// Looks only when the mouse has moved.
+bool PanelManager::isOverGUI(core::position2di position) {
+    if (position != mousePosition_) {
+        mousePosition_ = position;
+        mouseOverGUI_ = isOverlayedByGUIElements(*device_.getGUIEnvironment()->getRootGUIElement(), position);
+    }
+    return mouseOverGUI_;
+}
+
+// Pages
+
+int PanelManager::getPage(int offset) const {
+    const int count = layout_.getPageCount();
+    return ((currentPage_ + offset) % count + count) % count;
+}
+
+void PanelManager::turnPages(int count) {
+    standardProgress_.nextStep();
+    currentPage_ = getPage(count);
+    clearNonMessageYArea();
+    fullScreenPanel_ = nullptr;
+    tellPanels(&IPanel::OnPageChange);
+}
+
+void PanelManager::renderPagePreview(const core::recti& target, int offset) const {
+    const int page = getPage(offset);
+    const double scaleX = double{1} * target.getWidth() / context_.getScreenWidth();
+    const double scaleY = double{1} * target.getHeight() / context_.getScreenHeight();
+    const auto scale = [&](core::position2di corner) {
+        return core::position2di(static_cast<s32>(target.UpperLeftCorner.X + corner.X * scaleX),
+                                 static_cast<s32>(target.UpperLeftCorner.Y + corner.Y * scaleY));
+    };
+    for (const PanelLayout::Place& place : layout_.getPlaces())
+        if (place.page == page)
+            place.panel->getFactory()->renderPreview(
+                {scale(place.area.UpperLeftCorner), scale(place.area.LowerRightCorner)});
+}
+
+void PanelManager::setFullScreenPanel(IPanel* panel) {
+    fullScreenPanel_ = panel;
+    if (!panel) return;
+    hideAllPanelGUI();
+    clearNonMessageYArea();
+}
+
+// Told to all panels
+
+void PanelManager::OnChartChanged() { tellPanels(&IPanel::OnChartChanged); }
+void PanelManager::OnChartStyleChanged() { tellPanels(&IPanel::OnChartStyleChanged); }
+void PanelManager::OnFISDataChanged(bool newReport) { tellPanels(&IPanel::OnFISDataChanged, newReport); }
+void PanelManager::OnTerrainNodesDelete() { tellPanels(&IPanel::OnTerrainNodesDelete); }
+void PanelManager::OnTerrainMeshExchanged() { tellPanels(&IPanel::OnTerrainMeshExchanged); }
+void PanelManager::OnWideTerrainNodesDelete() { tellPanels(&IPanel::OnWideTerrainNodesDelete); }
+void PanelManager::OnWideTerrainMeshExchanged() { tellPanels(&IPanel::OnWideTerrainMeshExchanged); }
+void PanelManager::OnProcedureNodesDelete() { tellPanels(&IPanel::OnProcedureNodesDelete); }
+void PanelManager::OnProcedureMeshExchanged() { tellPanels(&IPanel::OnProcedureMeshExchanged); }
+void PanelManager::hideAllPanelGUI() { tellPanels(&IPanel::OnHideGUI); }
+
+void PanelManager::OnProcedureChanged() {
+    tellPanels(&IPanel::OnProcedureChanged);
+    if (menu_) menu_->OnProcedureChanged();
+}
+
+void PanelManager::applyOptimizedSettings(IPanel::OptimizedSettings settings) {
+    tellPanels(&IPanel::applyOptimizedSettings, settings);
+}
+
+void PanelManager::emitPanelEvent(const std::string& event, const IPanel::EventParameters& parameters,
+                                  bool currentPageOnly) {
+    for (const PanelLayout::Place& place : layout_.getPlaces())
+        if (!currentPageOnly || place.page == currentPage_) place.panel->processPanelEvent(event, parameters);
+}
+
+// The message line
+
+void PanelManager::setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) {
+    if (messageLine_.isAccepting())
+        messageLine_.messages.set(owner, std::move(text), level, timeoutMs, getMilliSecs());
+}
+
+void PanelManager::setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level,
+                              int timeoutMs) {
+    if (messageLine_.isAccepting()) setMessage(owner, convertUtf8ToWString(utf8Text), level, timeoutMs);
+}
+
+void PanelManager::setMessage(const std::wstring& text, video::SColor background, video::SColor textColor,
+                              int durationMs, bool closeLine) {
+    messageLine_.show(text, background, textColor, durationMs, closeLine, getMilliSecs());
+}
+
+// Services for panels
+
+int PanelManager::getYOverlapFreeBoundaries(int& top, int& bottom, const IPanel* panel, int x) const {
+    const PanelLayout::Place* place = layout_.find(panel);
+    if (!place) return top;
+    top = place->area.UpperLeftCorner.Y;
+    bottom = place->area.LowerRightCorner.Y;
+    int coverTop = bottom, coverBottom = top;
+    for (const core::recti& cover : place->overlaps) {
+        if (x < cover.UpperLeftCorner.X || x > cover.LowerRightCorner.X) continue;
+        coverTop = std::min(coverTop, cover.UpperLeftCorner.Y);
+        coverBottom = std::max(coverBottom, cover.LowerRightCorner.Y);
+    }
+    if (coverTop >= coverBottom) return coverBottom;
+    if (bottom - coverBottom >= coverTop - top)
+        top = coverBottom;
+    else
+        bottom = coverTop;
+    return coverBottom;
+}
+
+void PanelManager::drawPanelSeperator(const core::recti& area, video::SColor colour) const {
+    const core::recti free = Menu::getPanelArea(context_);
+    const core::position2di upperLeft = area.UpperLeftCorner, lowerRight = area.LowerRightCorner;
+    const core::position2di upperRight(lowerRight.X, upperLeft.Y), lowerLeft(upperLeft.X, lowerRight.Y);
+    if (upperLeft.X > 0) driver_.draw2DLine(upperLeft, lowerLeft, colour);
+    if (lowerRight.X < context_.getScreenWidth() - 1) driver_.draw2DLine(upperRight, lowerRight, colour);
+    if (upperLeft.Y > free.UpperLeftCorner.Y) driver_.draw2DLine(upperLeft, upperRight, colour);
+    if (lowerRight.Y < free.LowerRightCorner.Y) driver_.draw2DLine(lowerLeft, lowerRight, colour);
+}
+
+void PanelManager::setInterestingPoint(const ChartPosition* position) {
+    if (position)
+        interestingPoint_ = *position;
+    else
+        interestingPoint_.reset();
+}
+
+const ChartPosition* PanelManager::getInterestingPoint() const {
+    return interestingPoint_ ? &*interestingPoint_ : nullptr;
+}

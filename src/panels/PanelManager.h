@@ -1,0 +1,178 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "panels/MessageLine.h"
+#include "panels/PanelLayout.h"
+#include "panels/StdProgressCallback.h"
+
+class FlexibleFont;
+class Menu;
+
+/// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
+/// event comes here first. Main thread only.
+///
+/// What replaces the layout deletes its panels and the menu. Asked for by one of them, from inside its
+/// processEvent() or render(), it waits until they all are back.
+class PanelManager {
+public:
+    using MESSAGECOLOR = TimedMessages::MESSAGECOLOR;
+    using enum TimedMessages::MESSAGECOLOR;
+
+    explicit PanelManager(Context& context);
+    ~PanelManager();
+    PanelManager(const PanelManager&) = delete;
+    PanelManager& operator=(const PanelManager&) = delete;
+
+    // The layout, from data/config.ini
+
+    /// `index` is what configurations know the factory by. A panel whose factory is missing isn't shown.
+    void addPanelFactory(unsigned index, std::unique_ptr<IPanelFactory> factory);
+
+    void loadFontSettingsFromIni(const IniFile& ini);
+    /// Makes the panels for the screen as it is. At startup the user may be asked for preferences.
+    void loadPanelSettingsFromIni(const IniFile& ini, IProgressCallback* progress, bool startup,
+                                  bool loadFonts);
+    void unload();
+    /// Makes all anew for another screen or another configuration. The page stays if there still is one.
+    void OnScreenChanged(const IniFile& ini);
+
+    // Each frame
+
+    /// Draws menu and panels; the user interface comes next.
+    void Render();
+    void renderInMenuPreview();
+    /// Draws what lies over the user interface. Every loop calls it, those of dialogs, too.
+    void RenderAfterGUI();
+    void processEvent(const irr::SEvent& event);
+    /// Keeps mouse and touch from all panels but the menu.
+    void setLock(bool locked) { locked_ = locked; }
+
+    // Pages, from 0 on
+
+    int getCurrentPage() const { return currentPage_; }
+    void nextPage() { turnPages(1); }
+    void previousPage() { turnPages(-1); }
+    /// Draws a small picture of the page `offset` pages from here.
+    void renderPagePreview(const irr::core::recti& target, int offset) const;
+
+    /// Shows one panel alone until null or another page is set.
+    void setFullScreenPanel(IPanel* panel);
+    IPanel* getFullScreenPanel() const { return fullScreenPanel_; }
+
+    // Told to all panels, see IPanel
+
+    void OnChartChanged();
+    void OnChartStyleChanged();
+    void OnProcedureChanged();
+    void OnFISDataChanged(bool newReport);
+    void OnTerrainNodesDelete();
+    void OnTerrainMeshExchanged();
+    void OnWideTerrainNodesDelete();
+    void OnWideTerrainMeshExchanged();
+    void OnProcedureNodesDelete();
+    void OnProcedureMeshExchanged();
+    void hideAllPanelGUI();
+    void applyOptimizedSettings(IPanel::OptimizedSettings settings);
+    void emitPanelEvent(const std::string& event, const IPanel::EventParameters& parameters,
+                        bool currentPageOnly);
+
+    // The message line, see MessageLine and TimedMessages
+
+    void setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs);
+    void setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level, int timeoutMs);
+    void setMessage(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
+                    int durationMs, bool closeLine);
+    void removeMessage(const void* owner) { messageLine_.messages.remove(owner); }
+    /// Dialogs that fill the screen refuse messages meanwhile.
+    void setAcceptMessagesEnabled(bool enabled) { messageLine_.setAccepting(enabled); }
+    bool isAcceptMessagesEnabled() const { return messageLine_.isAccepting(); }
+    /// Rows of the screen that messages shall not cover.
+    void updateNonMessageYArea(int top, int bottom) { messageLine_.reserveRows(top, bottom); }
+    void clearNonMessageYArea() { messageLine_.freeRows(); }
+
+    // Services for panels
+
+    /// Null until a font was loaded.
+    FlexibleFont* getFlexibleFont() const { return font_; }
+    IProgressCallback* getStandardLoadingCallback() { return &standardProgress_; }
+    /// 0 low, 1 medium, 2 high.
+    int getTerrainDetailLevel() const { return terrainDetailLevel_; }
+    bool isIrrelevantAirspace(const std::string& name) const { return irrelevantAirspaces_.contains(name); }
+    bool isFrameRateShown() const { return showFrameRate_; }
+
+    /// The rows in which no other panel covers `panel` at column `x`: above or below what covers it there,
+    /// whichever is more. Returns where the covered rows end.
+    int getYOverlapFreeBoundaries(int& top, int& bottom, const IPanel* panel, int x) const;
+    /// Draws those edges of a panel that don't lie at the edge of the screen or at the menu.
+    void drawPanelSeperator(const irr::core::recti& area, irr::video::SColor colour) const;
+
+    /// A place that all maps point out; null for none.
+    void setInterestingPoint(const ChartPosition* position);
+    const ChartPosition* getInterestingPoint() const;
+
+    /// Whether maps shall take no finger's move for a change of the flight plan.
+    void setAccidentalChangeLock(bool locked) { accidentalChangeLock_ = locked; }
+    bool isAccidentalChangeLocked() const { return accidentalChangeLock_; }
+
+private:
+    struct PanelQueueElement {
+        IPanel* panel;
+        irr::core::recti area;
+    };
+
+    void fitScreen();
+    void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
+    void deleteLayout();
+    void readSettings(const IniFile& ini);
+
+    void renderPanels();
+    void routeEvent(const irr::SEvent& event);
+    bool isOverGUI(irr::core::position2di position);
+    void turnPages(int count);
+    int getPage(int offset) const;
+
+    /// Does the work now, or when the panels have come back from what they are doing.
+    void whenPanelsRest(std::function<void()> work);
+    void beginPanelWork() { ++panelWork_; }
+    void endPanelWork();
+
+    template <class... Parameters, class... Arguments>
+    void tellPanels(void (IPanel::*what)(Parameters...), const Arguments&... arguments) {
+        for (const PanelLayout::Place& place : layout_.getPlaces()) (place.panel.get()->*what)(arguments...);
+    }
+
+    Context& context_;
+    irr::IrrlichtDevice& device_;
+    irr::video::IVideoDriver& driver_;
+    StdProgressCallback standardProgress_;
+    FlexibleFont* font_ = nullptr;  // the font manager's
+
+    PanelLayout::Factories factories_;
+    std::unique_ptr<Menu> menu_;  // null while there is no layout
+    PanelLayout layout_;
+    bool layoutLoaded_ = false;  // since the program's start
+    int currentPage_ = 0;
+    IPanel* fullScreenPanel_ = nullptr;
+    std::vector<PanelQueueElement> renderQueue_;  // kept for its storage
+
+    int panelWork_ = 0;  // calls of processEvent() and Render() that have not returned
+    std::vector<std::function<void()>> postponed_;
+
+    MessageLine messageLine_;
+
+    std::set<std::string, std::less<>> irrelevantAirspaces_;
+    int terrainDetailLevel_ = 0;
+    bool showFrameRate_ = false;
+
+    std::optional<ChartPosition> interestingPoint_;
+    bool accidentalChangeLock_ = false;
+    bool locked_ = false;
+    std::optional<irr::core::position2di> mousePosition_;
+    bool mouseOverGUI_ = false;  // at that position
+};

@@ -1,0 +1,125 @@
+// How the panel manager makes, deletes and replaces what is on the screen.
+
+#include <cmath>
+#include <iostream>
+#include <utility>
+
+#include "app/Context.h"
+#include "app/ResizeLock.h"
+#include "app/menu/Menu.h"
+#include "app/menu/preferences.h"
+#include "app/system/SystemManager.h"
+#include "app/system/loadFont.h"
+#include "foundation/IniFile.h"
+#include "foundation/strings.h"
+#include "graphics/FlexibleFontManager.h"
+#include "graphics/Skin.h"
+#include "panels/PanelManager.h"
+
+using namespace irr;
+
+static int readInt(const IniFile& ini, const char* key) { return convertStringTo<int>(ini.get("", key)); }
+
+void PanelManager::addPanelFactory(unsigned index, std::unique_ptr<IPanelFactory> factory) {
+    if (index >= factories_.size()) factories_.resize(index + 1);
+    factories_[index] = std::move(factory);
+}
+
+void PanelManager::loadFontSettingsFromIni(const IniFile& ini) {
+    FlexibleFont* font = LoadFFont(*context_.systemManager, *context_.fontManager, ini.get("", "font"));
+    if (!font) return;  // the one in use is better than none
+
+    constexpr double step = 1.1;
+    const core::dimension2du button(context_.getRecommendedButtonWidth(),
+                                    context_.getRecommendedButtonHeight());
+    const auto scale = static_cast<f32>(font->calculateOptimalScale(L"O_O_O_O_", button) *
+                                        std::pow(step, readInt(ini, "fontOffset")));
+    font->setDefaultScale({scale, scale});
+    context_.skin->setFont(font);
+    FlexibleFont* former = std::exchange(font_, font);
+    if (former && former != font) context_.fontManager->removeFont(former);
+    messageLine_.OnFontChanged();
+    device_.run();
+}
+
+void PanelManager::loadPanelSettingsFromIni(const IniFile& ini, IProgressCallback* progress, bool startup,
+                                            bool loadFonts) {
+    whenPanelsRest(
+        [=, this] { makeLayout(ini, progress ? *progress : standardProgress_, startup, loadFonts); });
+}
+
+void PanelManager::unload() {
+    whenPanelsRest([this] { deleteLayout(); });
+}
+
+void PanelManager::OnScreenChanged(const IniFile& ini) {
+    whenPanelsRest([=, this] {
+        const int page = currentPage_;
+        if (layoutLoaded_) deleteLayout();
+        fitScreen();
+        if (layoutLoaded_)
+            makeLayout(ini, standardProgress_, false, true);
+        else
+            loadFontSettingsFromIni(ini);
+        if (page < layout_.getPageCount()) currentPage_ = page;
+    });
+}
+
+void PanelManager::whenPanelsRest(std::function<void()> work) {
+    beginPanelWork();
+    postponed_.push_back(std::move(work));
+    endPanelWork();
+}
+
+void PanelManager::endPanelWork() {
+    --panelWork_;
+    while (panelWork_ == 0 && !postponed_.empty())
+        for (const auto& work : std::exchange(postponed_, {})) work();
+}
+
+/// Forgets what belonged to the former screen.
+void PanelManager::fitScreen() {
+    clearNonMessageYArea();
+    messageLine_.OnFontChanged();
+    setAcceptMessagesEnabled(true);
+    setInterestingPoint(nullptr);
+    mousePosition_.reset();
+}
+
+void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts) {
+    const ResizeLock lock(context_);  // frames that run meanwhile must not begin another layout
+    layoutLoaded_ = true;
+    setInterestingPoint(nullptr);
+    fullScreenPanel_ = nullptr;
+    readSettings(ini);
+    if (loadFonts) loadFontSettingsFromIni(ini);
+    progress.nextStep();
+
+    menu_ = std::make_unique<Menu>(context_, readInt(ini, "useColoredButtons") != 0);
+    layout_.load(ini, factories_, Menu::getPanelArea(context_), context_.isPortrait());
+    progress.nextStep();
+    startPreferenceDialog(context_, true, !startup);
+}
+
+void PanelManager::readSettings(const IniFile& ini) {
+    context_.skin->setMode(ini.get("", "skinMode"));
+
+    irrelevantAirspaces_.clear();
+    for (const std::string& name : parseSeparatedString(ini.get("", "blacklist"), ',')) {
+        irrelevantAirspaces_.insert(stripSpaces(name));
+        std::cout << "irrelevantAirspaces: " << name << '\n';
+    }
+
+    messageLine_.setDisabled(readInt(ini, "messagesDisabled") != 0);
+    showFrameRate_ = readInt(ini, "drawFPS") != 0;
+    const std::string& detail = ini.get("", "terrainDetailLevel");
+    terrainDetailLevel_ = detail == "HIGH" ? 2 : detail == "MEDIUM" ? 1 : 0;
+}
+
+void PanelManager::deleteLayout() {
+    fullScreenPanel_ = nullptr;
+    layout_.clear();
+    menu_.reset();
+    currentPage_ = 0;
+    device_.run();
+}

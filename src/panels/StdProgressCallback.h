@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/IProgressCallback.h"
+#include "gui/guiUtilities.h"
+
+/// For what takes a while after the start: tells the user to wait.
+class StdProgressCallback : public IProgressCallback {
+public:
+    explicit StdProgressCallback(irr::IrrlichtDevice& device) : device_(device) {}
+    void nextStep() override { showState(device_, L"Please wait..."); }
+
+private:
+    irr::IrrlichtDevice& device_;
+};

@@ -1,0 +1,41 @@
+#include "panels/TimedMessages.h"
+
+#include <algorithm>
+#include <utility>
+
+void TimedMessages::set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs,
+                        std::uint64_t nowMs) {
+    messages_[owner] = {std::move(text), level, nowMs, timeoutMs};
+}
+
+void TimedMessages::removeExpired(std::uint64_t nowMs) {
+    std::erase_if(messages_, [nowMs](const auto& entry) {
+        const MessageContent& message = entry.second;
+        return message.timeoutMs >= 0 &&
+               nowMs - message.startMs > static_cast<std::uint64_t>(message.timeoutMs);
+    });
+}
+
+const std::wstring& TimedMessages::getText() {
+    text_.clear();
+    for (const auto& [owner, message] : messages_) {
+        if (owner != messages_.begin()->first) text_ += L'\n';
+        text_ += message.text;
+    }
+    return text_;
+}
+
+irr::video::SColor TimedMessages::getColor() const {
+    int highest = GREEN;
+    for (const auto& [owner, message] : messages_) highest = std::max<int>(highest, message.level);
+    switch (highest) {
+        case GREY:
+            return {200, 200, 200, 200};
+        case YELLOW:
+            return {200, 255, 255, 0};
+        case RED:
+            return {200, 255, 0, 0};
+        default:
+            return {128, 0, 255, 0};
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "foundation/irrlicht.h"
+
+/// What the parts of the system tell the pilot at the moment, one message for each owner. Times are those of
+/// getMilliSecs().
+class TimedMessages {
+public:
+    /// How urgent a message is; the highest level gives all of them their colour.
+    enum MESSAGECOLOR { GREEN = 0, GREY = 1, YELLOW = 2, RED = 3 };
+
+    /// Replaces the owner's earlier message. The owner is any address of the caller's own. A negative
+    /// time-out never comes.
+    void set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs, std::uint64_t nowMs);
+    void remove(const void* owner) { messages_.erase(owner); }
+    void clear() { messages_.clear(); }
+
+    void removeExpired(std::uint64_t nowMs);
+
+    /// All texts, each on its own line, in the order of the owners' addresses. Good until the next call.
+    const std::wstring& getText();
+    /// The colour to write them on.
+    irr::video::SColor getColor() const;
+
+private:
+    struct MessageContent {
+        std::wstring text;
+        MESSAGECOLOR level;
+        std::uint64_t startMs;
+        int timeoutMs;
+    };
+
+    std::map<const void*, MessageContent> messages_;
+    std::wstring text_;  // kept for its storage
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "app/Context.h"
+
+/// Keeps charts and terrain up to date. It can't fetch anything yet, so its queue is always empty.
+class UpdateManager {
+public:
+    explicit UpdateManager(Context& context) : context_(context) {}
+
+    /// The row above which other things may be drawn: that of the progress line while something is fetched,
+    /// else the end of the screen.
+    int getDownloadIndicationY() const { return context_.getScreenHeight(); }
+
+private:
+    Context& context_;
+};

@@ -1,0 +1,115 @@
+#include "app/menu/Menu.h"
+
+#include <gmock/gmock.h>
+
+#include "foundation/LanguageManager.h"
+#include "panels/TestPanels.h"
+
+using namespace irr;
+using testing::Contains;
+
+class MainMenu : public TestPanels {
+protected:
+    MainMenu() {
+        for (const int page : {0, 1, 2}) addPanel(std::to_string(page), page, "0 0 1 1");
+        load();
+    }
+};
+
+TEST_F(MainMenu, LeavesThePanelsTheirArea) {
+    EXPECT_EQ(Menu::getPanelArea(context), core::recti(0, 0, 800, 449));
+    EXPECT_EQ(findText(L"Setup")->getAbsolutePosition(), core::recti(720, 449, 800, 480));
+    window.resize({480, 800});
+    while (context.yieldAndUpdate() != 1) {
+    }
+    EXPECT_EQ(Menu::getPanelArea(context), core::recti(0, 31, 480, 769));
+    EXPECT_EQ(findText(L"Setup")->getAbsolutePosition(), core::recti(384, 769, 480, 800));
+    EXPECT_EQ(findText(L">")->getParent()->getAbsolutePosition(), core::recti(96, 0, 192, 31));
+}
+
+TEST_F(MainMenu, TurnsPages) {
+    tap({40, 465});
+    EXPECT_EQ(panels.getCurrentPage(), 2);
+    EXPECT_EQ(window.gui.getFocus(), nullptr);
+    tap({120, 465});
+    EXPECT_EQ(panels.getCurrentPage(), 0);
+    type(KEY_F2);
+    EXPECT_EQ(panels.getCurrentPage(), 1);
+
+    frame();
+    EXPECT_EQ(window.pixel(60, 465), previewColor);
+    EXPECT_EQ(window.pixel(100, 465), previewColor);
+    EXPECT_NE(window.pixel(15, 465), previewColor);  // the arrow
+}
+
+TEST_F(MainMenu, CannotBeReachedUnderADialog) {
+    gui::IGUIWindow* dialog = window.gui.addWindow({0, 0, 800, 480});
+    type(KEY_F2);
+    type(KEY_F10);
+    EXPECT_EQ(panels.getCurrentPage(), 0);
+    EXPECT_FALSE(findText(L"General Setup"));
+    frame();
+    EXPECT_NE(window.pixel(60, 465), previewColor);
+
+    dialog->remove();
+    window.gui.addWindow({100, 100, 200, 200}, true);
+    type(KEY_F2);
+    EXPECT_EQ(panels.getCurrentPage(), 0);
+}
+
+TEST_F(MainMenu, OpensAndClosesItsLists) {
+    for (int i = 0; i < 2; ++i) {
+        tapText(L"Setup");
+        EXPECT_TRUE(findText(L"Exit"));
+        EXPECT_THAT(takeNotes(), Contains("0 hide"));
+        tap({10, 10});
+        EXPECT_FALSE(findText(L"Exit"));
+    }
+    tapText(L"Setup");
+    panels.OnScreenChanged(layout);
+    EXPECT_FALSE(findText(L"Exit"));
+}
+
+TEST_F(MainMenu, AsksBeforeTheExit) {
+    for (const bool exit : {false, true}) {
+        tapText(L"Setup");
+        tapText(L"Exit");
+        EXPECT_FALSE(context.shallExit());
+        tapText(exit ? L"Exit" : L"Cancel");
+        EXPECT_EQ(context.shallExit(), exit);
+    }
+}
+
+TEST_F(MainMenu, ChangesTheLanguage) {
+    EXPECT_EQ(lmgr->getCurrentLanguageIndex(), 0u);
+    tapText(L"Setup");
+    tapText(L"Language");
+    tapText(L"Deutsch");
+    EXPECT_EQ(lmgr->getCurrentLanguageIndex(), 1u);
+    EXPECT_FALSE(findText(L"Deutsch"));
+}
+
+TEST_F(MainMenu, AppliesTheGeneralSetup) {
+    const std::string file = home.path("data/config.ini");
+    layout.setFromString("major = 3\nminor = 1\ndrawFPS = 1\n");
+    ASSERT_TRUE(layout.save(file));
+    const std::string before = readBytes(file);
+    const auto open = [this](const wchar_t* answer) {
+        tapInDialog({answer});
+        tapText(L"Setup");
+        tapText(L"General Setup");
+    };
+    open(L"Cancel");
+    EXPECT_EQ(readBytes(file), before);
+    EXPECT_FALSE(panels.isFrameRateShown());
+
+    takeNotes();
+    open(L"Ok");
+    EXPECT_TRUE(panels.isFrameRateShown());
+    EXPECT_THAT(takeNotes(), Contains("0 deleted"));
+    EXPECT_TRUE(panels.isAcceptMessagesEnabled());
+    const IniFile saved(file);
+    EXPECT_EQ(saved.get("", "TEMPERATURE"), "Fahrenheit");  // as it was, though nothing was stored
+    EXPECT_EQ(saved.get("", "trafficWarningAlitude"), "10000");
+    EXPECT_EQ(saved.get("P0", "name"), "0");
+}

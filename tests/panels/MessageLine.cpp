@@ -1,0 +1,160 @@
+#include "panels/MessageLine.h"
+
+#include "foundation/clock.h"
+#include "panels/TestPanels.h"
+
+using namespace irr;
+using Rows = MessageLine::Rows;
+
+TEST(TimedMessages, JoinTheirTextsInTheColourOfTheMostUrgent) {
+    const int owners[3] = {};
+    TimedMessages messages;
+    messages.set(&owners[1], L"b", TimedMessages::GREY, -1, 0);
+    EXPECT_EQ(messages.getColor(), video::SColor(200, 200, 200, 200));
+    messages.set(&owners[0], L"a", TimedMessages::RED, 100, 0);
+    messages.set(&owners[2], L"c", TimedMessages::GREEN, 0, 0);
+    EXPECT_EQ(messages.getText(), L"a\nb\nc");
+    EXPECT_EQ(messages.getColor(), video::SColor(200, 255, 0, 0));
+
+    messages.set(&owners[1], L"B", TimedMessages::YELLOW, -1, 50);
+    messages.removeExpired(0);
+    EXPECT_EQ(messages.getText(), L"a\nB\nc");
+    messages.removeExpired(1);
+    EXPECT_EQ(messages.getText(), L"a\nB");
+    messages.removeExpired(100);
+    EXPECT_EQ(messages.getText(), L"a\nB");
+    messages.removeExpired(101);
+    EXPECT_EQ(messages.getText(), L"B");
+    EXPECT_EQ(messages.getColor(), video::SColor(200, 255, 255, 0));
+    messages.removeExpired(1u << 31);
+    EXPECT_EQ(messages.getText(), L"B");
+    messages.remove(&owners[1]);
+    messages.remove(&owners[1]);
+    EXPECT_EQ(messages.getText(), L"");
+    EXPECT_EQ(messages.getColor(), video::SColor(128, 0, 255, 0));
+}
+
+TEST(MessageLine, LiesAboveTheRowsThatOthersNeed) {
+    struct Case {
+        const char* what;
+        int bottom;
+        Rows reserved;
+        int textEnd;
+    };
+    const Case cases[] = {
+        {"nothing reserved", 465, {}, 460},       {"overlap", 465, {400, 470}, 395},
+        {"touching below", 465, {460, 470}, 455}, {"below", 465, {461, 470}, 460},
+        {"touching above", 465, {300, 430}, 295}, {"above", 465, {300, 429}, 460},
+        {"inside", 465, {440, 445}, 435},
+    };
+    for (const Case& it : cases) {
+        const MessageLine::Layout layout({101, 30}, 800, it.bottom, it.reserved, false, 31);
+        EXPECT_EQ(layout.text, core::recti(350, it.textEnd - 30, 451, it.textEnd)) << it.what;
+        EXPECT_EQ(layout.box, core::recti(345, it.textEnd - 35, 461, it.textEnd + 5)) << it.what;
+    }
+    const MessageLine::Layout withClose({100, 30}, 800, 465, {}, true, 31);
+    EXPECT_EQ(withClose.box, core::recti(345, 384, 460, 465));
+    EXPECT_EQ(withClose.text, core::recti(350, 389, 450, 419));
+    EXPECT_EQ(withClose.close, core::recti(364, 444, 393, 460));
+    EXPECT_EQ(MessageLine::Layout({900, 30}, 800, 465, {}, false, 31).text.UpperLeftCorner.X, 0);
+}
+
+/// Messages of one narrow letter, next to which the box can be seen.
+class Messages : public TestPanels {
+protected:
+    Messages() {
+        addPanel("map", 0, "0 0 1 1");
+        load();
+    }
+
+    /// Whether the box, which lies over black, has that colour.
+    testing::AssertionResult isBox(video::SColor color, s32 y = 415) {
+        engine::beginFrame(window.driver, 0xFF000000);
+        panels.RenderAfterGUI();
+        window.driver.endScene();
+        const u32 alpha = color.getAlpha();
+        const auto shade = [alpha](u32 channel) { return (channel * alpha + 127) / 255; };
+        return isNear(window.pixel(410, y),
+                      {255, shade(color.getRed()), shade(color.getGreen()), shade(color.getBlue())});
+    }
+    bool isShown(s32 y = 415) { return !isBox(0xFF000000, y); }
+
+    const core::position2di inside{410, 415}, outside{410, 300};
+};
+
+TEST_F(Messages, LieAboveTheMenuInTheirColour) {
+    EXPECT_FALSE(isShown());
+    panels.setMessage(this, "i", PanelManager::GREY, -1);
+    EXPECT_TRUE(isBox({200, 200, 200, 200}));
+    EXPECT_FALSE(isShown(419));  // where the space above the menu begins
+    panels.setMessage(&panels, L"i", PanelManager::RED, -1);
+    EXPECT_TRUE(isBox({200, 255, 0, 0}));
+
+    panels.updateNonMessageYArea(390, 395);
+    EXPECT_TRUE(isBox({200, 255, 0, 0}, 387));
+    EXPECT_FALSE(isShown());
+    panels.nextPage();
+    EXPECT_TRUE(isShown());
+
+    panels.setAcceptMessagesEnabled(false);
+    panels.removeMessage(&panels);
+    panels.setMessage(&panels, L"i", PanelManager::YELLOW, -1);
+    EXPECT_TRUE(isBox({200, 200, 200, 200}));
+}
+
+TEST_F(Messages, FadeOnceTheyAreGone) {
+    panels.setMessage(this, L"i", PanelManager::GREY, 50);
+    EXPECT_TRUE(isBox({200, 200, 200, 200}));
+    delay(60);
+    isShown();
+    EXPECT_TRUE(isShown());
+    EXPECT_FALSE(isBox({200, 200, 200, 200}));
+    delay(1000);
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(Messages, GoAwayWithATapThatNobodyElseFeels) {
+    struct Case {
+        core::position2di press, lift;
+        bool isFelt, isDismissed;
+    };
+    gui::IGUIButton* button = window.gui.addButton({300, 350, 500, 440});  // partly below the box
+    for (const Case& it : {Case{inside, outside, false, false}, Case{outside, inside, true, false},
+                           Case{inside, inside, false, true}}) {
+        panels.setMessage(this, L"i", PanelManager::GREY, -1);
+        ASSERT_TRUE(isShown());
+        takeNotes();
+        press(it.press);
+        EXPECT_FALSE(button->isPressed());
+        EXPECT_EQ(!takeNotes().empty(), it.isFelt);
+        lift(it.lift);
+        move({410, 299});
+        EXPECT_FALSE(takeNotes().empty());
+        EXPECT_EQ(isShown(), !it.isDismissed);
+    }
+    press(inside);
+    EXPECT_TRUE(button->isPressed());
+}
+
+TEST_F(Messages, ThatAreDisabledLeaveNoTrace) {
+    panels.setMessage(this, L"i", PanelManager::GREY, -1);
+    EXPECT_TRUE(isShown());
+    layout.set("", "messagesDisabled", "1");
+    load();
+    EXPECT_FALSE(isShown());
+    gui::IGUIButton* button = window.gui.addButton({300, 350, 500, 440});
+    press(inside);
+    EXPECT_TRUE(button->isPressed());
+    layout.set("", "messagesDisabled", "0");
+    load();
+    EXPECT_TRUE(isShown());  // has outlived the layouts
+}
+
+TEST_F(Messages, MayBeATextOfItsOwn) {
+    panels.setMessage(L"", {255, 0, 0, 255}, 0xFF000000, 100, true);
+    EXPECT_FALSE(isShown());
+    panels.setMessage(L"i", {255, 0, 0, 255}, 0xFF000000, 5000, true);
+    EXPECT_TRUE(isBox({255, 0, 0, 255}));
+    tap(inside);
+    EXPECT_FALSE(isShown());
+}

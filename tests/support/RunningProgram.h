@@ -1,0 +1,110 @@
+#pragma once
+
+#include "app/Context.h"
+#include "app/EventReceiver.h"
+#include "graphics/Skin.h"
+#include "gui/toolkit/CallbackInsertGUIElement.h"
+#include "panels/PanelManager.h"
+#include "support/ProgramHome.h"
+#include "support/TestWindow.h"
+
+/// The whole program, which runs a frame at a time, with a finger and keys.
+class RunningProgram : public testing::Test {
+protected:
+    explicit RunningProgram(irr::core::dimension2du size = {800, 480}) : window(size) {}
+    ~RunningProgram() override {
+        context_.reset();
+        window.gui.clear();
+    }
+
+    void handleEvents() {
+        while (context.eventReceiver->isEventAvailable())
+            panels.processEvent(context.eventReceiver->popEvent());
+    }
+
+    void frame() {
+        handleEvents();
+        engine::beginFrame(window.driver, context.skin->getBackgroundColor());
+        panels.Render();
+        window.gui.drawAll();
+        panels.renderInMenuPreview();
+        panels.RenderAfterGUI();
+        window.driver.endScene();
+    }
+
+    // The finger: what nobody in the user interface keeps goes to the panels.
+
+    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
+    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
+    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
+    void tap(irr::core::position2di place) {
+        press(place);
+        lift(place);
+    }
+
+    void type(irr::EKEY_CODE key) {
+        for (const bool down : {true, false}) {
+            irr::SEvent event = engine::zeroEvent(irr::EET_KEY_INPUT_EVENT);
+            event.KeyInput.Key = key;
+            event.KeyInput.PressedDown = down;
+            window.device.postEventFromUser(event);
+        }
+        handleEvents();
+    }
+
+    /// Null when nobody can see such a text.
+    irr::gui::IGUIElement* findText(const std::wstring& text, irr::gui::IGUIElement* root = nullptr) {
+        if (!root) root = window.gui.getRootGUIElement();
+        if (!root->isVisible()) return nullptr;
+        if (root->getText() == text) return root;
+        for (irr::gui::IGUIElement* child : root->getChildren())
+            if (irr::gui::IGUIElement* found = findText(text, child)) return found;
+        return nullptr;
+    }
+    /// Taps the button with that caption.
+    void tapText(const std::wstring& caption) {
+        frame();  // lays lists out
+        const irr::gui::IGUIElement* button = findText(caption);
+        ASSERT_TRUE(button) << std::string(caption.begin(), caption.end());
+        tap(button->getAbsolutePosition().getCenter());
+    }
+
+    /// Taps the buttons one after the other while a dialog runs frames of its own.
+    void tapInDialog(std::vector<std::wstring> captions) {
+        const auto tapNext = [this, captions = std::move(captions), next = 0u, frames = 0](irr::u32) mutable {
+            if (next == captions.size()) return;
+            if (++frames > 100) window.device.closeDevice();  // ends the dialog
+            const irr::gui::IGUIElement* button = findText(captions[next]);
+            if (!button) return;
+            ++next;
+            const irr::core::position2di place = button->getAbsolutePosition().getCenter();
+            post(irr::EMIE_LMOUSE_PRESSED_DOWN, place);
+            post(irr::EMIE_LMOUSE_LEFT_UP, place);
+        };
+        new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = tapNext});
+    }
+
+    TestWindow window;
+    const ProgramHome home;
+
+private:
+    std::unique_ptr<Context> context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
+
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
+        post(kind, place);
+        handleEvents();
+    }
+
+    void post(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
+        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
+        event.MouseInput.Event = kind;
+        event.MouseInput.X = place.X;
+        event.MouseInput.Y = place.Y;
+        event.MouseInput.ButtonStates = kind == irr::EMIE_LMOUSE_LEFT_UP ? 0 : irr::EMBSM_LEFT;
+        window.device.postEventFromUser(event);
+    }
+
+protected:
+    Context& context = *context_;
+    PanelManager& panels = *context.panelManager;
+};
