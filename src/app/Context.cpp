@@ -6,6 +6,7 @@
 
 #include "app/EventReceiver.h"
 #include "app/LoadingProgressCallback.h"
+#include "app/input/HWInputManager.h"
 #include "app/input/InputSystem.h"
 #include "app/input/ShortcutManager.h"
 #include "app/input/WipeInput.h"
@@ -87,6 +88,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
+    hwInputManager = std::make_unique<HWInputManager>(*this);
     shortcutManager = std::make_unique<ShortcutManager>();
     eventReceiver->addSubEventReceiver(shortcutManager.get());
     reportClientStats();
@@ -115,6 +117,7 @@ Context::~Context() {
     panelManager.reset();
     updateManager.reset();
     shortcutManager.reset();
+    hwInputManager.reset();
     inputSystem.reset();
     eventReceiver.reset();
     materialManager.reset();
@@ -194,6 +197,7 @@ void Context::calculateScreenDependentParams() {
 // Loops also run while the constructor is at work, so each manager may be missing here.
 int Context::yieldAndUpdate() {
     if (rpc) rpc->update();
+    if (hwInputManager) hwInputManager->update();
     if (imageLoader) imageLoader->update();
     waitForNextFrame();
     const ScreenWatch::State state =

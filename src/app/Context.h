@@ -14,6 +14,7 @@ class ConcurrentImageLoader;
 class CURLRequestSender;
 class EventReceiver;
 class FlexibleFontManager;
+class HWInputManager;
 class IniFile;
 class InputSystem;
 class IRPC;
@@ -114,6 +115,7 @@ public:
     std::unique_ptr<PanelManager> panelManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
+    std::unique_ptr<HWInputManager> hwInputManager;
     std::unique_ptr<ShortcutManager> shortcutManager;
     std::unique_ptr<MaterialManager> materialManager;
     std::unique_ptr<UpdateManager> updateManager;

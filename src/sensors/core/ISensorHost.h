@@ -2,8 +2,11 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
-/// What the sensor manager needs of the application around it.
+class IniFile;
+
+/// What the sensor manager and the sensors need of the application around them.
 class ISensorHost {
 public:
     /// How urgent a message is. The numbers are those of the message line.
@@ -21,6 +24,13 @@ public:
     virtual void setMessage(const void* owner, const std::wstring& text, MessageLevel level,
                             int timeOutMs) = 0;
     virtual void removeMessage(const void* owner) = 0;
+
+    /// Shows a box with the text, which the user has to close.
+    virtual void showError(const std::wstring& text) = 0;
+
+    /// Lets the user edit a section in a form, for whose description see IniEntry::parse(). False when
+    /// cancelled.
+    virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) = 0;
 
     virtual OwnAircraft getOwnAircraft() const = 0;
 

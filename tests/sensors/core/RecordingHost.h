@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <vector>
 
 #include "sensors/core/ISensorHost.h"
 
@@ -18,6 +20,10 @@ public:
         ++messagesSet;
     }
     void removeMessage(const void* owner) override { messages.erase(owner); }
+    void showError(const std::wstring& text) override { errors.push_back(text); }
+    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override {
+        return onEdit && onEdit(ini, section, description);
+    }
     OwnAircraft getOwnAircraft() const override { return aircraft; }
     void keepWindowAlive() override {}
     void OnSensorChanged() override { ++changes; }
@@ -32,6 +38,8 @@ public:
 
     std::map<const void*, Message> messages;
     int messagesSet = 0;
+    std::vector<std::wstring> errors;
+    std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
     int changes = 0;  // of the sensors
     OwnAircraft aircraft;
     std::string configurationPath;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "net/ICommunicationEndpoint.h"
+#include "net/IPv4TCPSocket.h"
+
+/// How a receiver is connected.
+struct GDL90Links {
+    std::vector<std::unique_ptr<ICommunicationEndpoint>> endpoints;
+    std::unique_ptr<IPv4TCPSocket> listener;  // null for a receiver that doesn't connect by itself
+};

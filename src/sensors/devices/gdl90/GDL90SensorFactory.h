@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "sensors/core/ISensorFactory.h"
+#include "sensors/devices/gdl90/GDL90Flavor.h"
+#include "sensors/devices/gdl90/GDL90Links.h"
+
+class ISensorHost;
+class SensorManager;
+
+class GDL90SensorFactory final : public ISensorFactory {
+public:
+    static constexpr const char* name = "GDL90 compatible device";
+
+    GDL90SensorFactory(ISensorHost& host, const SensorManager& sensors) : host_(host), sensors_(sensors) {}
+
+    void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
+    bool setup(IniFile& ini, const std::string& section) override;
+    std::unique_ptr<ISensor> Create() override;
+    std::string getName() const override { return name; }
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override;
+    bool isDataTypeSupported(ISensorData::Type type) const override;
+
+private:
+    GDL90Links openLinks() const;
+
+    ISensorHost& host_;
+    const SensorManager& sensors_;
+
+    GDL90Flavor flavor_ = GDL90Flavor::Generic;
+    std::uint16_t port_ = 4000;  // UDP
+    bool useSerial_ = false;
+    std::string deviceNode_;
+    int baudRate_ = 0;
+};

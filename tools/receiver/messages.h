@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "foundation/ChartPosition.h"
+
+// Messages as receivers send them, still without frames.
+
+/// What is said of any aircraft.
+struct Flight {
+    std::uint32_t address;
+    std::string callsign;
+    ChartPosition position;
+    double altitude;          // above mean sea level, metres
+    double pressureAltitude;  // metres
+    double speed;             // m/s
+    double climb;             // m/s
+    double track;             // degrees
+    bool isAirborne;
+};
+
+/// What is measured in the own one. Degrees.
+struct Attitude {
+    double bank;
+    double pitch;
+    double heading;
+    double turnRate;           // per second
+    double load;               // g
+    double indicatedAirspeed;  // m/s
+};
+
+std::string heartbeat(int secondsOfDay);
+std::string identification(const std::string& name);
+std::string ownReport(const Flight& flight);
+std::string trafficReport(const Flight& flight);
+std::string altitudeBySatellite(const Flight& flight);
+std::string fix(const Flight& flight, int secondsOfDay, double secs);
+std::string attitude(const Attitude& attitude, const Flight& flight);
