@@ -6,10 +6,12 @@
 
 #include "app/EventReceiver.h"
 #include "app/LoadingProgressCallback.h"
+#include "app/SensorHost.h"
 #include "app/input/HWInputManager.h"
 #include "app/input/InputSystem.h"
 #include "app/input/ShortcutManager.h"
 #include "app/input/WipeInput.h"
+#include "app/registration.h"
 #include "app/system/SystemManager.h"
 #include "foundation/IniFile.h"
 #include "foundation/LanguageManager.h"
@@ -34,6 +36,7 @@
 #include "net/RequestBasedJSONRPC2Client.h"
 #include "net/serverSettings.h"
 #include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;
@@ -85,6 +88,8 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     panelManager = std::make_unique<PanelManager>(*this);
     writeLog("cpp: Load Font\n");
     panelManager->loadFontSettingsFromIni(configuration);
+    sensorHost = std::make_unique<SensorHost>(*this);
+    sensorManager = std::make_unique<SensorManager>(*sensorHost, *unitConverter);
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
@@ -97,11 +102,15 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
 
     if (fullSetUp) {
+        writeLog("cpp: Set Up Factories\n");
+        registerFactories(*this);
         writeLog("cpp: Load Settings\n");
         progress.nextStep();
         loadSettingFromIni(configuration);
         unitConverter->readDefaultUnitsFromIni(configuration, "");
         inputSystem->loadInputSettingsFromIni(configuration);
+        progress.nextStep();
+        sensorManager->loadSensorSettingsFromIni(configuration);
         progress.nextStep();
         panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
         progress.nextStep();
@@ -114,6 +123,8 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 Context::~Context() {
     device->setEventReceiver(nullptr);
     // Whoever uses another goes before it.
+    sensorManager.reset();  // its sensors take back their messages
+    sensorHost.reset();
     panelManager.reset();
     updateManager.reset();
     shortcutManager.reset();
@@ -226,6 +237,7 @@ void Context::rebuildScreen() {
         createInputSystem();
         inputSystem->loadInputSettingsFromIni(configuration);
     }
+    if (sensorManager) sensorManager->OnScreenChanged();
     dropResizeLock();
 }
 
@@ -243,6 +255,10 @@ void Context::reloadAllSettings(const IniFile& ini, [[maybe_unused]] bool choose
     loadSettingFromIni(ini);
     panelManager->unload();
     device->run();  // between the steps, so that the window stays alive
+    sensorManager->unload();
+    device->run();
+    sensorManager->loadSensorSettingsFromIni(ini);
+    device->run();
     panelManager->loadPanelSettingsFromIni(ini, nullptr, false, true);
     device->run();
     inputSystem->loadInputSettingsFromIni(ini);

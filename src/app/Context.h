@@ -22,6 +22,8 @@ class LanguageManager;
 class Logger;
 class MaterialManager;
 class PanelManager;
+class SensorHost;
+class SensorManager;
 class ShortcutManager;
 class Skin;
 class SystemManager;
@@ -113,6 +115,8 @@ public:
     std::unique_ptr<units::UnitConverter> unitConverter;
     std::unique_ptr<LanguageManager> languageManager;
     std::unique_ptr<PanelManager> panelManager;
+    std::unique_ptr<SensorHost> sensorHost;
+    std::unique_ptr<SensorManager> sensorManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
     std::unique_ptr<HWInputManager> hwInputManager;

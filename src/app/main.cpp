@@ -17,6 +17,7 @@
 #include "gui/guiUtilities.h"
 #include "net/http.h"
 #include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
 
 using namespace irr;
 
@@ -53,6 +54,7 @@ static void runMainLoop(Context& context) {
     IrrlichtDevice& device = *context.device;
     s32 shownFrameRate = -1;
     while (device.run() && !context.shallExit()) {
+        context.sensorManager->Update();
         while (context.eventReceiver->isEventAvailable())
             context.panelManager->processEvent(context.eventReceiver->popEvent());
         context.yieldAndUpdate();

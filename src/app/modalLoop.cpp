@@ -8,6 +8,7 @@
 #include "app/input/InputSystem.h"
 #include "graphics/engine.h"
 #include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
 
 static void processEvents(Context& context, const ModalDialog& dialog) {
     while (dialog.isOpen() && context.eventReceiver->isEventAvailable()) {
@@ -32,6 +33,7 @@ bool runModalLoop(Context& context, const ModalDialog& dialog) {
     std::optional<ResizeLock> lock;
     if (!dialog.OnScreenChanged) lock.emplace(context);
     while (context.device->run()) {
+        context.sensorManager->Update();
         processEvents(context, dialog);
         if (dialog.isOpen()) dialog.update();
         if (!dialog.isOpen()) return true;

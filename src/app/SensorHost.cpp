@@ -1,0 +1,27 @@
+#include "app/SensorHost.h"
+
+#include "app/Context.h"
+#include "app/IniEditor.h"
+#include "gui/CMBox.h"
+#include "panels/PanelManager.h"
+
+static_assert(int{ISensorHost::GREEN} == int{PanelManager::GREEN} &&
+              int{ISensorHost::RED} == int{PanelManager::RED});
+
+void SensorHost::setMessage(const void* owner, const std::wstring& text, MessageLevel level, int timeOutMs) {
+    context_.panelManager->setMessage(owner, text, static_cast<PanelManager::MESSAGECOLOR>(level), timeOutMs);
+}
+
+void SensorHost::removeMessage(const void* owner) { context_.panelManager->removeMessage(owner); }
+
+void SensorHost::showError(const std::wstring& text) { new CMBox(*context_.device, text, 0.8f, 0.8f, L"Ok"); }
+
+bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description) {
+    return IniEditor(context_, section, description).run(ini);
+}
+
+ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const { return {}; }
+
+void SensorHost::keepWindowAlive() { context_.device->run(); }
+
+std::string SensorHost::getConfigurationPath() const { return context_.getPath("data/config.ini"); }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "sensors/core/ISensorHost.h"
+
+class Context;
+
+/// The application as the sensors see it.
+class SensorHost : public ISensorHost {
+public:
+    explicit SensorHost(Context& context) : context_(context) {}
+
+    void setMessage(const void* owner, const std::wstring& text, MessageLevel level, int timeOutMs) override;
+    void removeMessage(const void* owner) override;
+    void showError(const std::wstring& text) override;
+    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override;
+    OwnAircraft getOwnAircraft() const override;
+    void keepWindowAlive() override;
+    void OnSensorChanged() override {}  // whoever shows a sensor asks for it in every frame
+    std::string getConfigurationPath() const override;
+
+private:
+    Context& context_;
+};
