@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "app/Context.h"
 #include "app/EventReceiver.h"
@@ -33,6 +34,11 @@ MessageLine::Layout::Layout(core::dimension2di textSize, int screenWidth, int bo
     close = {left + width / 8, end - (buttonHeight + 1) / 2, left + 3 * width / 8, end};
 }
 
+void MessageLine::set(const void* owner, std::wstring text, TimedMessages::MESSAGECOLOR level, int timeoutMs,
+                      std::uint64_t nowMs) {
+    if (accepting_) messages_.set(owner, std::move(text), level, timeoutMs, nowMs);
+}
+
 void MessageLine::show(const std::wstring& text, video::SColor background, video::SColor textColor,
                        int durationMs, bool closeLine, std::uint64_t nowMs) {
     if (text.empty()) return;
@@ -52,8 +58,8 @@ void MessageLine::show(const std::wstring& text, video::SColor background, video
 }
 
 void MessageLine::render(int bottom, std::uint64_t nowMs) {
-    messages.removeExpired(nowMs);
-    show(messages.getText(), messages.getColor(), {255, 0, 0, 0}, 1000, false, nowMs);
+    messages_.removeExpired(nowMs);
+    show(messages_.getText(), messages_.getColor(), {255, 0, 0, 0}, 1000, false, nowMs);
     if (!shown_ || disabled_) return;
 
     const auto leftMs = static_cast<std::int64_t>(startMs_ + durationMs_ - nowMs);
@@ -61,9 +67,8 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
         hide();
         return;
     }
-    layout_ = {textSize_,  context_.getScreenWidth(),
-               bottom,     reserved_,
-               closeLine_, context_.getRecommendedButtonHeight()};
+    layout_ = Layout(textSize_, context_.getScreenWidth(), bottom, reserved_, closeLine_,
+                     context_.getRecommendedButtonHeight());
     updateNoMouseEventBox();
     draw();
     // From frame to frame the box gets thinner, faster towards the end.
@@ -120,7 +125,7 @@ bool MessageLine::processEvent(const SEvent& event) {
         case EMIE_LMOUSE_LEFT_UP:
             pressed_ = false;
             if (wasPressed && inside) {
-                messages.clear();
+                messages_.clear();
                 hide();
             }
             return !wasPressed;

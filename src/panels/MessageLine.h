@@ -15,8 +15,10 @@ class MessageLine {
 public:
     explicit MessageLine(Context& context);
 
-    /// The messages to be shown. Change them only while isAccepting().
-    TimedMessages messages;
+    /// See TimedMessages. Does nothing while messages are refused.
+    void set(const void* owner, std::wstring text, TimedMessages::MESSAGECOLOR level, int timeoutMs,
+             std::uint64_t nowMs);
+    void remove(const void* owner) { messages_.remove(owner); }
     void setAccepting(bool accepting) { accepting_ = accepting; }
     bool isAccepting() const { return accepting_; }
 
@@ -61,6 +63,7 @@ private:
     void draw() const;
 
     Context& context_;
+    TimedMessages messages_;
     bool accepting_ = true;
     bool disabled_ = false;
     Rows reserved_;

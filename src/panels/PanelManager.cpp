@@ -157,8 +157,7 @@ void PanelManager::emitPanelEvent(const std::string& event, const IPanel::EventP
 // The message line
 
 void PanelManager::setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) {
-    if (messageLine_.isAccepting())
-        messageLine_.messages.set(owner, std::move(text), level, timeoutMs, getMilliSecs());
+    messageLine_.set(owner, std::move(text), level, timeoutMs, getMilliSecs());
 }
 
 void PanelManager::setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level,

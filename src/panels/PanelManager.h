@@ -35,7 +35,8 @@ public:
     void addPanelFactory(unsigned index, std::unique_ptr<IPanelFactory> factory);
 
     void loadFontSettingsFromIni(const IniFile& ini);
-    /// Makes the panels for the screen as it is. At startup the user may be asked for preferences.
+    /// Makes the panels for the screen as it is. At startup the user may be asked for preferences, and
+    /// `progress` is told; later it is null.
     void loadPanelSettingsFromIni(const IniFile& ini, IProgressCallback* progress, bool startup,
                                   bool loadFonts);
     void unload();
@@ -88,7 +89,7 @@ public:
     void setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level, int timeoutMs);
     void setMessage(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
                     int durationMs, bool closeLine);
-    void removeMessage(const void* owner) { messageLine_.messages.remove(owner); }
+    void removeMessage(const void* owner) { messageLine_.remove(owner); }
     /// Dialogs that fill the screen refuse messages meanwhile.
     void setAcceptMessagesEnabled(bool enabled) { messageLine_.setAccepting(enabled); }
     bool isAcceptMessagesEnabled() const { return messageLine_.isAccepting(); }
