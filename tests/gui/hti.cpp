@@ -9,7 +9,7 @@
 
 namespace {
 
-class Pages : public testing::Test {
+class ParsedPages : public testing::Test {
 protected:
     /// The page's elements, one a line.
     std::string parse(std::string_view text) {
@@ -36,7 +36,7 @@ then tap \"Go\"."\n
 
 }  // namespace
 
-TEST_F(Pages, HoldElementsOfEachKind) {
+TEST_F(ParsedPages, HoldElementsOfEachKind) {
     EXPECT_EQ(parse(wholePage), R"(Divide: Row?:1
 -HEAD:
 --TEXT: Moving map
@@ -52,7 +52,7 @@ then tap "Go".
 )");
 }
 
-TEST_F(Pages, AreReadCharacterByCharacter) {
+TEST_F(ParsedPages, AreReadCharacterByCharacter) {
     const struct {
         const char *page, *elements;
     } cases[] = {
@@ -71,7 +71,7 @@ TEST_F(Pages, AreReadCharacterByCharacter) {
     for (const auto& [page, elements] : cases) EXPECT_EQ(parse(page), elements) << page;
 }
 
-TEST_F(Pages, AreEmptyWhenAnythingInThemIsWrong) {
+TEST_F(ParsedPages, AreEmptyWhenAnythingInThemIsWrong) {
     for (const char* page : {
              "",
              " \n\t# only a comment",
@@ -91,7 +91,7 @@ TEST_F(Pages, AreEmptyWhenAnythingInThemIsWrong) {
         EXPECT_EQ(parse(page), "") << page;
 }
 
-TEST_F(Pages, OfCommandsWithoutEndDoNotUseUpTheStack) {
+TEST_F(ParsedPages, OfCommandsWithoutEndDoNotUseUpTheStack) {
     std::string page;
     for (int i = 0; i < 1'000'000; ++i) page += "\\H";
     EXPECT_EQ(parse(page), "");
@@ -101,7 +101,7 @@ TEST_F(Pages, OfCommandsWithoutEndDoNotUseUpTheStack) {
     EXPECT_TRUE(parse(page).ends_with("-TEXT: deep\n"));
 }
 
-TEST_F(Pages, ShowTextsOfAnyOrigin) {
+TEST_F(ParsedPages, ShowTextsOfAnyOrigin) {
     EXPECT_EQ(parse(makeHTIText("RWY \"27\"\\n\\F/etc/passwd\\0\\0\\n\n#1 closed\\")),
               "TEXT: RWY '27'/n/F/etc/passwd/0/0/n\n #1 closed/\n");
     std::mt19937 random(1);
@@ -115,7 +115,7 @@ TEST_F(Pages, ShowTextsOfAnyOrigin) {
     }
 }
 
-TEST_F(Pages, MayBeDamaged) {
+TEST_F(ParsedPages, MayBeDamaged) {
     window.device.getLogger()->setLogLevel(irr::ELL_NONE);  // of pictures that don't exist
     std::mt19937 random(2);
     int whole = 0;

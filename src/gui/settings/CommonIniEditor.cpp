@@ -15,8 +15,7 @@
 using namespace irr;
 using namespace gui;
 
-/// Around the buttons.
-constexpr s32 margin = 10;
+constexpr s32 margin = 10, marginOnTheRight = 25;  // pixels
 
 static IGUIWindow* addFullScreenWindow(IGUIEnvironment& gui) {
     const core::dimension2di screen(gui.getVideoDriver()->getScreenSize());
@@ -73,7 +72,7 @@ void CommonIniEditor::edit(IniFile& file) {
 /// The list of rows on the left and, if it is long, its scroll bar.
 void CommonIniEditor::createForm() {
     const core::dimension2di screen = window_->getAbsolutePosition().getSize();
-    const core::recti area(margin, margin, screen.Width - 25,
+    const core::recti area(margin, margin, screen.Width - marginOnTheRight,
                            screen.Height - context_.getRecommendedButtonHeight() - 2 * margin);
     constexpr float listSpace = 0.95f, besideList = (1 - listSpace) / 2;
 

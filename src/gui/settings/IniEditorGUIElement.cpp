@@ -42,8 +42,7 @@ void IniEditorGUIElement::draw() {
         screenSize_ != Environment->getVideoDriver()->getScreenSize()) {
         editor_->cancelEdit();
         setVisible(false);
-        // No element can be removed while all are drawn. With the focus it gets the next event, and leaves
-        // then.
+        // No element can be removed while all are drawn. The focus brings it the next event; then it leaves.
         Environment->setFocus(this);
         closedByScreen_ = true;
     }

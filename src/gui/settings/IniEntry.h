@@ -6,16 +6,16 @@
 
 /// A setting of a component, as its form shows it: one key in a section of an ini document.
 struct IniEntry {
-    /// How the value is chosen, and what `byDefault` holds.
+    /// How the user chooses the value. It is stored as text, and `byDefault` counts until then.
     enum ValueType {
-        INT,           // the text at first, as for the next two
-        DOUBLE,        //
-        STRING,        //
-        BOOLEAN,       // "1" or "0"
-        NOT_EDITABLE,  // what the key always gets
-        ONE_OF,        // the choices: "NM;km". Without a stored value the first one is chosen.
-        COLOR_RGB,     // red, green, blue: "0,0,128". They are stored under key.R, key.G and key.B,
-        COLOR_RGBA,    // alpha as key.A
+        INT,
+        DOUBLE,
+        STRING,
+        BOOLEAN,       ///< "1" or "0".
+        NOT_EDITABLE,  ///< Always gets the default.
+        ONE_OF,        ///< The default lists the choices, as in "NM;km". The first one counts.
+        COLOR_RGB,     ///< As in "0,0,128". Stored under key.R, key.G and key.B.
+        COLOR_RGBA,    ///< As in "0,0,128,255", with key.A.
     };
 
     std::string key;

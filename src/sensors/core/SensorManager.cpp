@@ -58,6 +58,8 @@ void SensorManager::unload() {
 void SensorManager::Update() { Update(getSecs()); }
 
 void SensorManager::Update(double now) {
+    if (updating_) return;
+    updating_ = true;
     battery_.update(now);
     updateSensors();
     warningLevel_ = calcWarningLevel();
@@ -65,6 +67,7 @@ void SensorManager::Update(double now) {
                           getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
     if (trafficWarningsEnabled_) warnOfTraffic();
     for (std::size_t i = 0; i < receivers_.size(); ++i) receivers_[i]->OnSensorUpdate(*this);
+    updating_ = false;
 }
 
 void SensorManager::updateSensors() {

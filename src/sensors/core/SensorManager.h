@@ -50,7 +50,8 @@ public:
     /// Removes sensors and forwarders. There is no source of any data until the next load.
     void unload();
 
-    /// Polls all sensors: once a frame, also while a dialog is open.
+    /// Polls all sensors: once a frame, also while a dialog is open. Does nothing in the dialog of a sensor
+    /// that is being polled.
     void Update();
     /// The same at another time than getSecs().
     void Update(double now);
@@ -188,6 +189,7 @@ private:
     std::vector<std::unique_ptr<ISensorForwarderFactory>> forwarderFactories_;
     std::vector<ISensorDataReceiver*> receivers_;
 
+    bool updating_ = false;
     // Shared with the loops that call them: what a sensor does there may unload it.
     std::vector<std::shared_ptr<ISensor>> sensors_;
     std::vector<Forwarder> forwarders_;

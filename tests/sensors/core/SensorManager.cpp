@@ -313,6 +313,18 @@ TEST_F(SensorManagerTest, LetsSensorsReplaceThemselves) {
     EXPECT_FALSE(sensors.OnCalibrationButtonPressed());
 }
 
+TEST_F(SensorManagerTest, IsNotUpdatedAgainWhileASensorAsksThePilot) {
+    int updates = 0;
+    loadOne().onUpdate = [&] {
+        ++updates;
+        sensors.Update();  // as the loop of a dialog does
+        return false;
+    };
+    sensors.Update();
+    sensors.Update();
+    EXPECT_EQ(updates, 2);
+}
+
 TEST_F(SensorManagerTest, KnowsWhichRecordingIsPlayed) {
     struct Player : ISeekableSensor {
         explicit Player(SensorManager& sensors) { sensors.registerSeekableSensor(*this); }
