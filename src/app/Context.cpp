@@ -4,8 +4,11 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "aircraft/AircraftManager.h"
+#include "aircraft/LogbookManager.h"
 #include "app/EventReceiver.h"
 #include "app/LoadingProgressCallback.h"
+#include "app/LogbookHost.h"
 #include "app/SensorHost.h"
 #include "app/input/HWInputManager.h"
 #include "app/input/InputSystem.h"
@@ -90,6 +93,10 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     panelManager->loadFontSettingsFromIni(configuration);
     sensorHost = std::make_unique<SensorHost>(*this);
     sensorManager = std::make_unique<SensorManager>(*sensorHost, *unitConverter);
+    aircraftManager = std::make_unique<AircraftManager>(getPath("data/aircrafts.ini"));
+    logbookHost = std::make_unique<LogbookHost>(*this);
+    logbookManager =
+        std::make_unique<LogbookManager>(*sensorManager, *aircraftManager, *logbookHost, getPath("data/"));
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
@@ -123,8 +130,11 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 Context::~Context() {
     device->setEventReceiver(nullptr);
     // Whoever uses another goes before it.
+    logbookManager.reset();
+    logbookHost.reset();
     sensorManager.reset();  // its sensors take back their messages
     sensorHost.reset();
+    aircraftManager.reset();
     panelManager.reset();
     updateManager.reset();
     shortcutManager.reset();

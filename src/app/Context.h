@@ -9,6 +9,7 @@
 #include "foundation/ChartPosition.h"
 #include "gui/ICommonAppContext.h"
 
+class AircraftManager;
 class BlockingProcedureCaller;
 class ConcurrentImageLoader;
 class CURLRequestSender;
@@ -19,6 +20,8 @@ class IniFile;
 class InputSystem;
 class IRPC;
 class LanguageManager;
+class LogbookHost;
+class LogbookManager;
 class Logger;
 class MaterialManager;
 class PanelManager;
@@ -117,6 +120,9 @@ public:
     std::unique_ptr<PanelManager> panelManager;
     std::unique_ptr<SensorHost> sensorHost;
     std::unique_ptr<SensorManager> sensorManager;
+    std::unique_ptr<AircraftManager> aircraftManager;
+    std::unique_ptr<LogbookHost> logbookHost;
+    std::unique_ptr<LogbookManager> logbookManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
     std::unique_ptr<HWInputManager> hwInputManager;

@@ -1,5 +1,6 @@
 #include "app/SensorHost.h"
 
+#include "aircraft/AircraftManager.h"
 #include "app/Context.h"
 #include "app/IniEditor.h"
 #include "gui/CMBox.h"
@@ -20,7 +21,11 @@ bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wst
     return IniEditor(context_, section, description).run(ini);
 }
 
-ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const { return {}; }
+ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const {
+    const AircraftManager& aircrafts = *context_.aircraftManager;
+    const Aircraft* const own = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex());
+    return own ? OwnAircraft{own->icaoAddress, own->callsign} : OwnAircraft();
+}
 
 void SensorHost::keepWindowAlive() { context_.device->run(); }
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "aircraft/LogbookManager.h"
 #include "app/EventReceiver.h"
+#include "app/SensorHost.h"
 #include "app/input/InputSystem.h"
 #include "foundation/LanguageManager.h"
 #include "foundation/Logger.h"
@@ -64,6 +66,17 @@ TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
         stop();
         EXPECT_EQ(readBytes(settings), standard) << other;
     }
+}
+
+TEST_F(Application, StoresTheFlightThatItsEndInterrupts) {
+    writeBytes(home.path("data/aircrafts.ini"),
+               "aircraftCount = 1\n[A0]\nName = Glider\ncallsign = HB-123\n");
+    Context& context = start();
+    EXPECT_EQ(context.sensorHost->getOwnAircraft().callsign, "HB-123");
+    context.logbookManager->startLogging(true);
+    stop();
+    EXPECT_NE(readBytes(home.path("data/logbook.csv")).find("\"Glider\",\"HB-123\",\"-\""),
+              std::string::npos);
 }
 
 TEST_F(Application, OpensLinksWithoutAnyShell) {

@@ -16,6 +16,7 @@ public:
     PseudoTerminal() {
         EXPECT_TRUE(master_ >= 0 && grantpt(master_) == 0 && unlockpt(master_) == 0);
         path = ptsname(master_);
+        close(open(path.c_str(), O_RDWR | O_NOCTTY));  // one that was never open looks like an open one
     }
     PseudoTerminal(const PseudoTerminal&) = delete;
     PseudoTerminal& operator=(const PseudoTerminal&) = delete;

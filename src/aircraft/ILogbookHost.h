@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "foundation/ChartPosition.h"
+
+/// What the logbook needs of the application around it.
+class ILogbookHost {
+public:
+    struct Airport {
+        std::string identifier, name;  // either may be empty
+    };
+
+    virtual ~ILogbookHost() = default;
+
+    /// Tells the pilot something for a few seconds.
+    virtual void showMessage(const std::wstring& text) = 0;
+
+    /// The airport closest to the position, if there is one within the radius.
+    virtual std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const = 0;
+};

@@ -1,0 +1,117 @@
+#include "aircraft/LogbookManager.h"
+
+#include <chrono>
+#include <cstdio>
+#include <utility>
+
+#include "aircraft/AircraftManager.h"
+#include "aircraft/ILogbookHost.h"
+#include "aircraft/durations.h"
+#include "foundation/files.h"
+#include "foundation/strings.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/SensorManager.h"
+
+namespace {
+
+std::string createDateString(std::int64_t epochSecs) {
+    using namespace std::chrono;
+    const year_month_day date(floor<days>(sys_seconds(seconds(epochSecs))));
+    char text[32];
+    std::snprintf(text, sizeof text, "%d-%02u-%02u", int{date.year()}, unsigned{date.month()},
+                  unsigned{date.day()});
+    return text;
+}
+
+}  // namespace
+
+LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& aircrafts, ILogbookHost& host,
+                               const std::string& dataFolder, std::function<std::int64_t()> clock)
+    : sensors_(sensors),
+      aircrafts_(aircrafts),
+      host_(host),
+      path_(dataFolder + "logbook.csv"),
+      configurationPath_(dataFolder + "logbookConfig.ini"),
+      clock_(std::move(clock)),
+      configuration_(configurationPath_),
+      mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
+    // Of a damaged file it takes all that can be read.
+    if (const auto text = readFile(path_, longestFile)) readCSV(*text, entries_);
+    sensors_.registerSensorDataReceiver(*this);
+}
+
+LogbookManager::~LogbookManager() {
+    sensors_.unregisterSensorDataReceiver(*this);
+    stopLogging(true);
+}
+
+void LogbookManager::setLogMode(Mode mode) {
+    if (mode == mode_) return;
+    mode_ = mode;
+    configuration_.set("", "logMode", std::to_string(mode));
+    configuration_.save(configurationPath_);
+}
+
+void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
+    constexpr double takeOffKnots = 30, landingKnots = 18;
+    if (mode_ != AUTOMATIC) return;
+    const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::GROUND_SPEED);
+    if (!sensor || !sensor->isUsableForAutomaticLogging()) return;
+    const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
+    if (!data) return;
+    if (isLogging() && data->groundSpeed < landingKnots) {
+        stopLogging(true);
+    } else if (!isLogging() && data->groundSpeed > takeOffKnots) {
+        startLogging(true);
+    }
+}
+
+void LogbookManager::startLogging(bool showMessage) {
+    Entry entry;
+    entry[DATE] = createDateString(clock_());
+    if (const Aircraft* const aircraft = aircrafts_.getAircraft(aircrafts_.getCurrentAircraftIndex())) {
+        entry[AIRCRAFT_MODEL] = aircraft->Name;
+        entry[REGISTRATION] = aircraft->callsign;
+    }
+    entry[DEPARTURE_PLACE] = getClosesAirportEntry();
+    long departure = getSecondsOfDay();
+    do {
+        entry[DEPARTURE_TIME] = createTimeString(departure++ % secondsPerDay);
+    } while (entries_.contains(getKeyFromEntry(entry)));
+
+    openEntry_ = &entries_.emplace(getKeyFromEntry(entry), entry).first->second;
+    if (showMessage) host_.showMessage(L"Logbook: Logging started");
+}
+
+void LogbookManager::stopLogging(bool showMessage) {
+    if (!isLogging()) return;
+    Entry& entry = *std::exchange(openEntry_, nullptr);
+    entry[ARRIVAL_PLACE] = getClosesAirportEntry();
+    entry[ARRIVAL_TIME] = createTimeString(getSecondsOfDay());
+    // The departure was perhaps moved on to a free second, and lies ahead. No flight lasts almost a day.
+    constexpr long farthestAhead = 60;
+    if (getSecondsBetween(entry[ARRIVAL_TIME], entry[DEPARTURE_TIME]) <= farthestAhead)
+        entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
+    recalculateTotalTime(entry);
+    entry[LANDINGS] = "1";
+    save();
+    if (showMessage) host_.showMessage(L"Logbook: Logging stopped");
+}
+
+long LogbookManager::getSecondsOfDay() const {
+    int hours = 0, minutes = 0, seconds = 0;
+    sensors_.getUTCTime(hours, minutes, seconds);
+    const long time = (hours * 3600L + minutes * 60L + seconds) % secondsPerDay;
+    return time < 0 ? time + secondsPerDay : time;  // receivers send anything
+}
+
+std::string LogbookManager::getClosesAirportEntry() const {
+    constexpr double radiusNM = 6;
+    const auto* const position = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION);
+    if (!position) return "-";
+    const auto airport = host_.findClosestAirport({position->longitude, position->latitude}, radiusNM);
+    if (!airport) return "-";
+    const bool hasBoth = !airport->identifier.empty() && !airport->name.empty();
+    return airport->identifier + (hasBoth ? "\n" : "") + airport->name;
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "foundation/IniFile.h"
+#include "foundation/clock.h"
+#include "sensors/core/ISensorDataReceiver.h"
+
+class AircraftManager;
+class ILogbookHost;
+
+/// The pilot's flights. They enter by themselves when the sensors see the aircraft move, or when the pilot
+/// says so. Main thread only.
+class LogbookManager : private ISensorDataReceiver {
+public:
+    enum Column {
+        DATE,
+        AIRCRAFT_MODEL,
+        REGISTRATION,
+        DEPARTURE_PLACE,
+        DEPARTURE_TIME,
+        ARRIVAL_PLACE,
+        ARRIVAL_TIME,
+        TOTAL_TIME,
+        TOTAL_HOURS,
+        LANDINGS,
+        REMARKS,
+        columnCount
+    };
+    /// A flight in UTF-8. Times are UTC; see types for how each text looks.
+    using Entry = std::array<std::string, columnCount>;
+    /// By getKeyFromEntry(), which is the order of the departures.
+    using Entries = std::map<std::string, Entry, std::less<>>;
+
+    enum Mode { AUTOMATIC, MANUAL };
+
+    /// `dataFolder` holds the logbook and its settings. `clock` gives the date, as getEpochSecs() does.
+    LogbookManager(SensorManager& sensors, const AircraftManager& aircrafts, ILogbookHost& host,
+                   const std::string& dataFolder, std::function<std::int64_t()> clock = getEpochSecs);
+    /// Ends a flight that is still logged.
+    ~LogbookManager() override;
+    LogbookManager(const LogbookManager&) = delete;
+    LogbookManager& operator=(const LogbookManager&) = delete;
+
+    // The flight being logged
+
+    /// Who may start and end it; changing that does neither.
+    Mode getLogMode() const { return mode_; }
+    void setLogMode(Mode mode);
+
+    bool isLogging() const { return openEntry_; }
+    /// Only when none is logged. The file doesn't know of the flight until it ends.
+    void startLogging(bool showMessage);
+    void stopLogging(bool showMessage);
+
+    // All flights. Call save() after changes; a flight that ends saves by itself.
+
+    const Entries& getEntries() const { return entries_; }
+    /// Follows up with the total time and the entry's key. False when there is no such entry, or when another
+    /// one has the new key; nothing has changed then.
+    bool setText(std::string_view key, Column column, std::string text);
+    void removeEntry(std::string_view key);
+    void removeAllEntries();
+    /// Makes one flight of two, of which the first is the earlier. False when they weren't on the same day
+    /// with the same aircraft; nothing has changed then.
+    bool merge(std::string_view firstKey, std::string_view secondKey);
+
+    void save() const;
+
+    // The logbook as a table of comma-separated texts, with a line of labels at its top
+
+    std::string exportCSV() const;
+    bool exportCSVToFile(const std::string& path) const;
+    /// With `merge` adds those entries whose keys are new, else replaces the logbook. Ends the flight being
+    /// logged. False when the text has been cut off; nothing has changed then.
+    bool importCSV(std::string_view text, bool merge);
+    bool importCSVFromFile(const std::string& path, bool merge);
+
+    // What the columns hold
+
+    enum Format { TEXT, MULTILINE_TEXT, DAY, TIME, INTEGER, DECIMAL, formatCount };
+    static const std::array<const wchar_t*, columnCount> labels;
+    static const std::array<Format, columnCount> types;
+    /// What a text of the format matches as a whole, and how the user is told of that.
+    static const std::array<const char*, formatCount> pattern;
+    static const std::array<const wchar_t*, formatCount> dauPattern;
+    static bool isWellFormed(const std::string& text, Format format);
+
+    static std::string getKeyFromEntry(const Entry& entry) { return entry[DATE] + entry[DEPARTURE_TIME]; }
+    /// From departure and arrival, which may be on the next day.
+    static void recalculateTotalTime(Entry& entry);
+
+private:
+    void OnSensorUpdate(SensorManager& sensors) override;
+    long getSecondsOfDay() const;
+    std::string getClosesAirportEntry() const;
+    static bool readCSV(std::string_view text, Entries& entries);
+
+    static constexpr std::size_t longestFile = 256 << 20;  // a million flights
+
+    SensorManager& sensors_;
+    const AircraftManager& aircrafts_;
+    ILogbookHost& host_;
+    const std::string path_;
+    const std::string configurationPath_;
+    const std::function<std::int64_t()> clock_;
+
+    IniFile configuration_;
+    Mode mode_;
+    Entries entries_;
+    Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
+};

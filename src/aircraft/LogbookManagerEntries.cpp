@@ -1,0 +1,161 @@
+#include <algorithm>
+#include <regex>
+#include <utility>
+
+#include "aircraft/LogbookManager.h"
+#include "aircraft/durations.h"
+#include "foundation/CSVParser.h"
+#include "foundation/files.h"
+#include "foundation/replaceFile.h"
+#include "foundation/strings.h"
+#include "foundation/utf8.h"
+
+const std::array<const wchar_t*, LogbookManager::columnCount> LogbookManager::labels = {
+    L"Date",
+    L"Aircraft Model",
+    L"Registration",
+    L"Departure Place",
+    L"Departure Time\n(UTC)",
+    L"Arrival Place",
+    L"Arrival Time\n(UTC)",
+    L"Total Time",
+    L"Total Time\n(decimal)",
+    L"#Landings",
+    L"Remarks",
+};
+
+const std::array<LogbookManager::Format, LogbookManager::columnCount> LogbookManager::types = {
+    DAY, TEXT, TEXT, MULTILINE_TEXT, TIME, MULTILINE_TEXT, TIME, TIME, DECIMAL, INTEGER, MULTILINE_TEXT,
+};
+
+const std::array<const char*, LogbookManager::formatCount> LogbookManager::pattern = {
+    ".*",
+    ".*",
+    "[0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9]",
+    "[0-9][0-9]:[0-9][0-9]:[0-9][0-9]",
+    "[+-]?[0-9]+",
+    "[+-]?([0-9]*[.])?[0-9]+",
+};
+
+const std::array<const wchar_t*, LogbookManager::formatCount> LogbookManager::dauPattern = {
+    L"",
+    L"",
+    L"YYYY-MM-DD (Y=year, M=month, D=day)",
+    L"HH:MM:SS (H=hour, M=minute, S=second)",
+    L"integer number",
+    L"decimal number",
+};
+
+bool LogbookManager::isWellFormed(const std::string& text, Format format) {
+    if (format == TEXT || format == MULTILINE_TEXT) return true;  // "." matches no line end
+    constexpr std::size_t longest = 100;  // std::regex calls itself for each character
+    return text.size() <= longest && std::regex_match(text, std::regex(pattern[format]));
+}
+
+void LogbookManager::recalculateTotalTime(Entry& entry) {
+    entry[TOTAL_TIME] = createTimeString(getSecondsBetween(entry[DEPARTURE_TIME], entry[ARRIVAL_TIME]));
+    entry[TOTAL_HOURS] = convertTimeToDecimalHours(entry[TOTAL_TIME]);
+}
+
+// Changes
+
+bool LogbookManager::setText(std::string_view key, Column column, std::string text) {
+    const auto found = entries_.find(key);
+    if (found == entries_.end()) return false;
+    Entry changed = found->second;
+    changed[column] = std::move(text);
+    if (column == DATE || column == DEPARTURE_TIME || column == ARRIVAL_TIME) recalculateTotalTime(changed);
+
+    const std::string newKey = getKeyFromEntry(changed);
+    if (newKey != found->first && entries_.contains(newKey)) return false;
+    found->second = std::move(changed);
+    auto node = entries_.extract(found);  // the entry stays where openEntry_ may point to
+    node.key() = newKey;
+    entries_.insert(std::move(node));
+    return true;
+}
+
+void LogbookManager::removeEntry(std::string_view key) {
+    const auto found = entries_.find(key);
+    if (found == entries_.end()) return;
+    if (&found->second == openEntry_) stopLogging(true);
+    entries_.erase(found);
+}
+
+void LogbookManager::removeAllEntries() {
+    stopLogging(true);
+    entries_.clear();
+}
+
+bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey) {
+    const auto first = entries_.find(firstKey), second = entries_.find(secondKey);
+    if (first == entries_.end() || second == entries_.end()) return false;
+    Entry& joined = first->second;
+    const Entry& other = second->second;
+    for (const Column column : {DATE, AIRCRAFT_MODEL, REGISTRATION})
+        if (joined[column] != other[column]) return false;
+    if (openEntry_ == &joined || openEntry_ == &other) stopLogging(true);
+
+    joined[ARRIVAL_PLACE] = other[ARRIVAL_PLACE];
+    joined[ARRIVAL_TIME] = other[ARRIVAL_TIME];
+    recalculateTotalTime(joined);
+    joined[LANDINGS] =
+        std::to_string(long{convertStringTo<int>(joined[LANDINGS])} + convertStringTo<int>(other[LANDINGS]));
+    const bool bothRemark = !joined[REMARKS].empty() && !other[REMARKS].empty();
+    joined[REMARKS] += (bothRemark ? "\n" : "") + other[REMARKS];
+    entries_.erase(second);
+    return true;
+}
+
+// The table
+
+void LogbookManager::save() const { exportCSVToFile(path_); }
+
+static std::string quote(std::string_view text) { return '"' + replaceString(text, "\"", "\"\"") + '"'; }
+
+std::string LogbookManager::exportCSV() const {
+    std::string table;
+    const auto endText = [&table](int column) { table += column == columnCount - 1 ? "\r\n" : ","; };
+    for (int column = 0; column < columnCount; ++column) {
+        table += quote(convertWStringToUtf8String(labels[column]));
+        endText(column);
+    }
+    for (const auto& [key, entry] : entries_) {
+        for (int column = 0; column < columnCount; ++column) {
+            table += quote(entry[column]);
+            endText(column);
+        }
+    }
+    return table;
+}
+
+bool LogbookManager::exportCSVToFile(const std::string& path) const { return replaceFile(path, exportCSV()); }
+
+bool LogbookManager::importCSV(std::string_view text, bool merge) {
+    Entries imported;
+    if (!readCSV(text, imported)) return false;
+    stopLogging(true);
+    if (!merge) entries_.clear();
+    entries_.merge(imported);
+    return true;
+}
+
+bool LogbookManager::importCSVFromFile(const std::string& path, bool merge) {
+    const auto text = readFile(path, longestFile);
+    return text && importCSV(*text, merge);
+}
+
+/// Takes what it can. False when the text ends in the middle of a line; a last line that only lacks its line
+/// end is left out.
+bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
+    CSVParser parser(',');
+    for (const char ch : text) {
+        if (!parser.parse(ch)) continue;
+        Entry entry;
+        const std::size_t count = std::min(parser.getFieldCount(), entry.size());
+        std::copy_n(parser.getCurrentCSVLine().begin(), count, entry.begin());
+        entries.try_emplace(getKeyFromEntry(entry), entry);
+    }
+    if (!parser.parse('\n')) return false;  // still within quotation marks, or in the line of labels
+    return text.ends_with('\n') || parser.getFieldCount() + 1 >= parser.getCurrentCSVLine().size();
+}

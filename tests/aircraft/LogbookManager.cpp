@@ -1,0 +1,109 @@
+#include "aircraft/LogbookManager.h"
+
+#include <gtest/gtest.h>
+
+#include "aircraft/TestCockpit.h"
+#include "support/TemporaryFolder.h"
+
+using Entry = LogbookManager::Entry;
+
+class LogbookManagerTest : public testing::Test {
+protected:
+    LogbookManagerTest() {
+        Aircraft& aircraft =
+            *cockpit.aircrafts.getAircraft(cockpit.aircrafts.addAircraft(std::make_unique<Aircraft>()));
+        aircraft.Name = "Glider";
+        aircraft.callsign = "HB-123";
+    }
+
+    /// What the file holds, read anew.
+    std::vector<Entry> readFile() {
+        cockpit.openLogbook();
+        return cockpit.getFlights();
+    }
+
+    const TemporaryFolder folder;
+    TestCockpit cockpit{folder.path("")};
+};
+
+TEST_F(LogbookManagerTest, LogsAFlightByItself) {
+    cockpit.airport = {"LSZH", "Zurich"};
+    for (const auto& [time, knots] : {std::pair("09:59:58", 0.), {"09:59:59", 18.}, {"10:00:00", 30.}})
+        cockpit.fly(time, knots);
+    EXPECT_TRUE(cockpit.getFlights().empty());
+
+    cockpit.fly("10:00:01", 30.1);
+    const Entry departed = {"2021-05-04", "Glider", "HB-123", "LSZH\nZurich", "10:00:01"};
+    EXPECT_EQ(cockpit.getFlights(), std::vector{departed});
+    cockpit.airport = {"LSZB", ""};
+    for (const auto& [time, knots] : {std::pair("10:40:00", 65.), {"11:30:00", 30.}, {"11:30:00", 18.}})
+        cockpit.fly(time, knots);
+    EXPECT_EQ(cockpit.getFlights(), std::vector{departed});
+
+    cockpit.fly("11:30:01", 17.9);
+    const Entry landed = {"2021-05-04", "Glider", "HB-123",   "LSZH\nZurich",
+                          "10:00:01",   "LSZB",   "11:30:01", "01:30:00",
+                          "1.5",        "1",      ""};
+    EXPECT_EQ(cockpit.getFlights(), std::vector{landed});
+    EXPECT_EQ(cockpit.messages,
+              std::vector<std::wstring>({L"Logbook: Logging started", L"Logbook: Logging stopped"}));
+    EXPECT_EQ(readFile(), std::vector{landed});
+}
+
+TEST_F(LogbookManagerTest, LogsOnlyWhatItShall) {
+    cockpit.receiver().isUsable = false;
+    cockpit.fly("10:00:00", 100);
+    EXPECT_FALSE(cockpit.logbook->isLogging());
+
+    cockpit.receiver().isUsable = true;
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    cockpit.fly("10:00:00", 100);
+    EXPECT_FALSE(cockpit.logbook->isLogging());
+
+    const std::string settings = folder.path("logbookConfig.ini");
+    EXPECT_EQ(readBytes(settings), "logMode = 1\n\n");
+    std::filesystem::remove(settings);
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    EXPECT_FALSE(std::filesystem::exists(settings)) << "nothing new to write";
+
+    writeBytes(settings, "logMode = 1");
+    cockpit.openLogbook();
+    EXPECT_EQ(cockpit.logbook->getLogMode(), LogbookManager::MANUAL);
+    cockpit.logbook->setLogMode(LogbookManager::AUTOMATIC);
+    cockpit.fly("10:00:00", 100);
+    EXPECT_TRUE(cockpit.logbook->isLogging());
+
+    cockpit.sensors.unload();
+    cockpit.sensors.Update();
+    EXPECT_TRUE(cockpit.logbook->isLogging()) << "no sensor, no landing";
+}
+
+TEST_F(LogbookManagerTest, EndsTheFlightWhenTheProgramEnds) {
+    cockpit.fly("23:59:59", 100);
+    cockpit.setTime("00:01:00");
+    const Entry landed = {"2021-05-04", "Glider",   "HB-123", "-", "23:59:59", "-",
+                          "00:01:00",   "00:01:01", "0.0",    "1", ""};
+    EXPECT_EQ(readFile(), std::vector{landed});
+    EXPECT_EQ(cockpit.messages.back(), L"Logbook: Logging stopped");
+}
+
+TEST_F(LogbookManagerTest, GivesEachFlightItsOwnSecond) {
+    cockpit.setTime("23:59:58");
+    for (int i = 0; i < 3; ++i) {
+        cockpit.logbook->startLogging(false);
+        cockpit.logbook->stopLogging(false);
+    }
+    std::vector<std::string> departures;
+    for (const Entry& flight : cockpit.getFlights()) {
+        departures.push_back(flight[LogbookManager::DEPARTURE_TIME]);
+        EXPECT_EQ(flight[LogbookManager::TOTAL_TIME], "00:00:00");
+    }
+    EXPECT_EQ(departures, std::vector<std::string>({"00:00:00", "23:59:58", "23:59:59"}));
+    EXPECT_TRUE(cockpit.messages.empty());
+}
+
+TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {
+    cockpit.aircrafts.removeAircraft(0);
+    cockpit.fly("10:00:00", 100);
+    EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::AIRCRAFT_MODEL], "");
+}
