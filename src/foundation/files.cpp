@@ -1,10 +1,13 @@
 #include "foundation/files.h"
 
 #include <dirent.h>
+#include <pwd.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdint>
+#include <cstdlib>
 #include <fstream>
 #include <memory>
 #include <span>
@@ -47,6 +50,12 @@ void runForAllFiles(const std::string& directory, const std::function<void(std::
             runForAllFiles(path, function, true);
         }
     }
+}
+
+std::string getUserHome() {
+    if (const char* home = std::getenv("HOME")) return home;
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_dir : "";
 }
 
 std::ostream& hex_dump(std::ostream& out, const void* data, std::size_t length, bool withText) {

@@ -17,5 +17,8 @@ std::optional<std::string> readFile(const std::string& path, std::size_t limit);
 void runForAllFiles(const std::string& directory, const std::function<void(std::string)>& function,
                     bool recursive);
 
+/// The user's own folder; empty when nothing tells it.
+std::string getUserHome();
+
 /// Prints bytes in hexadecimal, 8 a line, when asked with their text beside them.
 std::ostream& hex_dump(std::ostream& out, const void* data, std::size_t length, bool withText);

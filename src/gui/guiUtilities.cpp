@@ -19,6 +19,13 @@ void removeWithFocus(gui::IGUIEnvironment& gui, IGUIElement& element) {
     if (hasFocus) gui.setFocus(nullptr);
 }
 
+void moveCursorToEnd(gui::IGUIEditBox& box) {
+    SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+    event.KeyInput.Key = KEY_END;
+    event.KeyInput.PressedDown = true;
+    box.OnEvent(event);
+}
+
 static bool covers(const IGUIElement& element, core::recti area) {
     area.clipAgainst(element.getAbsolutePosition());
     return area.getWidth() > 0 && area.getHeight() > 0;

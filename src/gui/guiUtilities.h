@@ -10,6 +10,9 @@ bool findGUIElement(const irr::gui::IGUIElement* root, const irr::gui::IGUIEleme
 /// Removes an element that may have the focus, or hold what has it. Irrlicht would leave the focus there.
 void removeWithFocus(irr::gui::IGUIEnvironment& gui, irr::gui::IGUIElement& element);
 
+/// Where the user goes on typing.
+void moveCursorToEnd(irr::gui::IGUIEditBox& box);
+
 // Whether something lies over a rectangle or a point of the window. Borders count for points only.
 
 /// Only when the element can be seen, so neither it nor an ancestor is hidden.

@@ -1,15 +1,13 @@
 #include "app/system/DataLocations.h"
 
-#include <pwd.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <filesystem>
 #include <functional>
 
 #include "foundation/IniFile.h"
+#include "foundation/files.h"
 #include "foundation/strings.h"
 
 namespace {
@@ -23,12 +21,6 @@ constexpr FolderKind kinds[] = {
 
 constexpr char hiddenFolder[] = ".Aurilon/";
 constexpr char placesFile[] = "data/data.ini";
-
-std::string getUserHome() {
-    if (const char* home = std::getenv("HOME")) return home;
-    const passwd* user = getpwuid(getuid());
-    return user ? user->pw_dir : "";
-}
 
 }  // namespace
 

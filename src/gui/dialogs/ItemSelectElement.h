@@ -1,0 +1,89 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <regex>
+#include <string>
+
+#include "gui/dialogs/IItemSelectCallback.h"
+#include "gui/dialogs/ItemTable.h"
+
+class BeautifulGUIButton;
+class CMBox;
+class ILanguagePhrases;
+
+struct ItemSelectOptions {
+    bool save = false;           // asks for a name, else for one of the items
+    std::string startPath = {};  // its folder is entered first, its name is the first one to save under
+    std::regex filter{".*"};     // matches the whole names of the files to show
+    const ILanguagePhrases* phrases = nullptr;  // have to live as long as the chooser; null for English
+    int stripId = 2, rowId = 5, listId = 4;     // choose the looks
+    float width = 0.95f, height = 0.95f;        // at most these parts of the screen's
+    bool modal = true;
+};
+
+/// The file chooser: folders to begin with, the way to the current folder, what that holds, and in save mode
+/// a name and a button for new folders. It belongs to the user interface and goes away with its final answer;
+/// its owner may remove it before.
+class ItemSelectElement : public irr::gui::IGUIElement {
+public:
+    ItemSelectElement(irr::IrrlichtDevice& device, Drawer2D& drawer, const IItemSelectIconSource& icons,
+                      std::unique_ptr<IItemOrganizer> organizer,
+                      std::unique_ptr<IItemSelectCallback> callback, const ItemSelectOptions& options);
+
+    /// Goes to another folder, or tells the user that it can't be entered.
+    void cd(const std::string& path, bool clearPlaceSelection);
+    void clearSelection() { table_->clearSelection(); }
+
+    bool OnEvent(const irr::SEvent& event) override;
+
+private:
+    struct Layout;
+
+    std::wstring getPhrase(const wchar_t* name) const;
+
+    void addNameField(const Layout& layout, const std::string& name);
+    void addPlaces(const Layout& layout, const ItemSelectOptions& options);
+    void addNavigation(const Layout& layout, const ItemSelectOptions& options, Drawer2D& drawer,
+                       irr::video::ITexture* newFolderIcon);
+    void addBottomBar(const Layout& layout, const ItemSelectOptions& options);
+    BeautifulGUIButton* newButton(const std::wstring& caption, float space);
+    void showPath();
+
+    bool handle(const irr::SEvent::SGUIEvent& event);
+    bool OnButtonClicked(const irr::gui::IGUIElement* button);
+    void OnSelected(const irr::gui::IGUIElement* strip);
+
+    std::string getEnteredName() const;
+    void askNewFolder();
+    void makeFolder(const std::string& name);
+    void open();
+    void save();
+    void confirmSave();
+
+    CMBox* showBox(const std::wstring& text, const std::wstring& positive = L"OK",
+                   const wchar_t* negative = nullptr);
+    void report(IItemSelectCallback::Action action, const IItemOrganizer::Item* item = nullptr,
+                const std::string& path = {});
+    void finish(IItemSelectCallback::Action action, const IItemOrganizer::Item* item = nullptr,
+                const std::string& path = {});
+
+    irr::IrrlichtDevice& device_;
+    const std::unique_ptr<IItemOrganizer> organizer_;
+    const std::unique_ptr<IItemSelectCallback> callback_;
+    const ILanguagePhrases& phrases_;
+    const std::string startingFolder_;
+
+    // Owned by the user interface, like the chooser
+    irr::gui::IGUIWindow* window_;
+    irr::gui::IGUIEditBox* nameField_ = nullptr;  // null unless in save mode
+    AggregateGUIElement* places_;
+    AggregateGUIElement* navigation_;
+    BeautifulGUIButton* newFolderButton_ = nullptr;  // likewise
+    ItemTable* table_;
+    BeautifulGUIButton* cancelButton_;
+    BeautifulGUIButton* okButton_;
+    CMBox* overwriteQuestion_ = nullptr;  // null unless it is shown
+
+    std::map<const irr::gui::IGUIElement*, std::string> navigationPaths_;  // by the buttons
+};

@@ -1,0 +1,56 @@
+#include "gui/dialogs/inputWindow.h"
+
+#include <cmath>
+
+#include "foundation/rects.h"
+#include "gui/EditType.h"
+#include "gui/guiUtilities.h"
+
+using namespace irr;
+using namespace gui;
+using core::recti;
+
+/// Wide enough for a thumb also on an upright screen.
+static recti getPlace(core::dimension2di screen) {
+    const s32 side = screen.Width < screen.Height ? screen.Width / 20 : screen.Width / 4;
+    return makeXic({side, screen.Height / 20, screen.Width - side, screen.Height / 2}, 16 / 9.f);
+}
+
+InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, const EditBoxOptions& options) {
+    const recti place = getPlace(core::dimension2di(environment.getVideoDriver()->getScreenSize()));
+    IGUIWindow* window = environment.addWindow(place, options.modal, L"", parent);
+    window->getCloseButton()->setVisible(false);
+    window->setDrawTitlebar(false);
+    window->setDraggable(false);
+    window->setNotClipped(true);
+
+    // In sixteenths of the window
+    const auto part = [&place](double left, double top, double right, double bottom) {
+        const auto x = [&](double position) { return std::lround(position * place.getWidth() / 16); };
+        const auto y = [&](double position) { return std::lround(position * place.getHeight() / 16); };
+        return recti(x(left), y(top), x(right), y(bottom));
+    };
+    environment.addStaticText(options.title.c_str(), part(1, 1, 15, 5), false, true, window)
+        ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
+    InputWindow result{
+        window, environment.addEditBox(options.text.c_str(), part(1, 7, 15, 10), true, window, STRING_EDIT),
+        environment.addButton(part(10, 12, 15, 15), window, -1, options.ok.c_str()),
+        environment.addButton(part(1, 12, 6, 15), window, -1, options.cancel.c_str())};
+    if (options.password) result.editBox->setPasswordBox(true, options.passwordCharacter);
+    moveCursorToEnd(*result.editBox);
+    return result;
+}
+
+IGUIWindow* addInputDialog(IGUIEnvironment* environment, const wchar_t* title, const wchar_t* prompt,
+                           const wchar_t* defaultText, bool modal, bool withCancel, int editId, int okId,
+                           int cancelId) {
+    const std::wstring question = *title ? std::wstring(title) + L"\n" + prompt : prompt;
+    const InputWindow input = addInputWindow(
+        *environment, nullptr,
+        {.title = question, .ok = L"Ok", .cancel = L"Cancel", .text = defaultText, .modal = modal});
+    input.editBox->setID(editId);
+    input.okButton->setID(okId);
+    input.cancelButton->setID(cancelId);
+    if (!withCancel) input.cancelButton->remove();
+    return input.window;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/irrlicht.h"
+
+struct EditBoxOptions {
+    std::wstring title;       // what the user is asked
+    std::wstring ok, cancel;  // captions
+    std::wstring text = {};   // in the field at first
+    bool password = false;    // is not shown, but this in place of each of its characters:
+    wchar_t passwordCharacter = L'·';
+    bool modal = true;
+};
+
+/// A window with a question, an edit box and two buttons, in the upper half of the screen: keyboards take the
+/// lower one.
+struct InputWindow {
+    irr::gui::IGUIWindow* window;
+    irr::gui::IGUIEditBox* editBox;
+    irr::gui::IGUIButton* okButton;
+    irr::gui::IGUIButton* cancelButton;
+};
+InputWindow addInputWindow(irr::gui::IGUIEnvironment& environment, irr::gui::IGUIElement* parent,
+                           const EditBoxOptions& options);
+
+/// Such a window for those who handle its events themselves. They find the edit box and the buttons by their
+/// ids, and show, hide and remove the window.
+irr::gui::IGUIWindow* addInputDialog(irr::gui::IGUIEnvironment* environment, const wchar_t* title,
+                                     const wchar_t* prompt, const wchar_t* defaultText, bool modal,
+                                     bool withCancel, int editId, int okId, int cancelId);
