@@ -1,6 +1,5 @@
 #include "sensors/devices/serial.h"
 
-#include <dirent.h>
 #include <fcntl.h>
 #include <termios.h>
 #include <unistd.h>

@@ -26,7 +26,7 @@ protected:
         takeEvents();
     }
 
-    /// Keys and turns of the wheel since the last call: "F1 down", "wheel +1".
+    /// Keys and turns of the wheel since the last call, such as "F1 down;Ctrl up;".
     std::string takeEvents() {
         std::string events;
         while (context.eventReceiver->isEventAvailable()) {

@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-/// A device on a serial line, as seen from its other end. It is unplugged at its end.
+/// A device at the other end of a serial line. It is unplugged when the object ends.
 class PseudoTerminal {
 public:
     PseudoTerminal() {
