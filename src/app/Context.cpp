@@ -40,6 +40,7 @@
 #include "net/serverSettings.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/sensorSettings.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;
@@ -117,7 +118,9 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
         unitConverter->readDefaultUnitsFromIni(configuration, "");
         inputSystem->loadInputSettingsFromIni(configuration);
         progress.nextStep();
-        sensorManager->loadSensorSettingsFromIni(configuration);
+        const bool useLastSensors =
+            hwInputManager->shouldAutoSelectPreviousSensors() && getSensorCount(configuration) != 1;
+        sensorManager->loadSensorSettingsFromIni(configuration, !useLastSensors);
         progress.nextStep();
         panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
         progress.nextStep();
@@ -260,14 +263,14 @@ void Context::loadSettingFromIni(const IniFile& ini) {
     preLandingReminder_ = convertUtf8ToWString(ini.get("", "preLandingReminder"));
 }
 
-void Context::reloadAllSettings(const IniFile& ini, [[maybe_unused]] bool chooseSensorProfile) {
+void Context::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
     unitConverter->readDefaultUnitsFromIni(ini, "");
     loadSettingFromIni(ini);
     panelManager->unload();
     device->run();  // between the steps, so that the window stays alive
     sensorManager->unload();
     device->run();
-    sensorManager->loadSensorSettingsFromIni(ini);
+    sensorManager->loadSensorSettingsFromIni(ini, chooseSensorProfile);
     device->run();
     panelManager->loadPanelSettingsFromIni(ini, nullptr, false, true);
     device->run();

@@ -93,7 +93,7 @@ public:
 
     void loadSettingFromIni(const IniFile& ini);
     /// Applies a whole configuration anew, as after loading a profile.
-    void reloadAllSettings(const IniFile& ini, bool chooseSensorProfile);
+    void reloadAllSettings(IniFile ini, bool chooseSensorProfile);
 
     /// Returns only when the file exists; otherwise shows its name and ends the program.
     void assertExistance(const std::string& path);

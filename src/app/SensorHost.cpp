@@ -5,6 +5,7 @@
 #include "app/IniEditor.h"
 #include "gui/CMBox.h"
 #include "panels/PanelManager.h"
+#include "sensors/setup/SensorProfileChooser.h"
 
 static_assert(int{ISensorHost::GREEN} == int{PanelManager::GREEN} &&
               int{ISensorHost::RED} == int{PanelManager::RED});
@@ -19,6 +20,10 @@ void SensorHost::showError(const std::wstring& text) { new CMBox(*context_.devic
 
 bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description) {
     return IniEditor(context_, section, description).run(ini);
+}
+
+void SensorHost::chooseSensorConfigOverride(IniFile& settings) {
+    SensorProfileChooser(context_, *context_.sensorManager).chooseSensorConfigOverride(settings);
 }
 
 ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const {

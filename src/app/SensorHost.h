@@ -13,6 +13,7 @@ public:
     void removeMessage(const void* owner) override;
     void showError(const std::wstring& text) override;
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override;
+    void chooseSensorConfigOverride(IniFile& settings) override;
     OwnAircraft getOwnAircraft() const override;
     void keepWindowAlive() override;
     void OnSensorChanged() override {}  // whoever shows a sensor asks for it in every frame

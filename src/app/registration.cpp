@@ -1,6 +1,46 @@
 #include "app/registration.h"
 
 #include "app/Context.h"
+#include "app/SensorHost.h"
+#include "panels/PanelManager.h"
+#include "panels/info/OneSegmentPanel.h"
+#include "panels/instruments/Altimeter.h"
+#include "panels/instruments/AttitudeIndicator.h"
+#include "panels/instruments/BatteryPanel.h"
+#include "panels/instruments/Compass.h"
+#include "panels/instruments/GMeter.h"
+#include "panels/instruments/SlipIndicator.h"
+#include "panels/instruments/SpeedIndicator.h"
+#include "panels/instruments/TurnRateIndicator.h"
+#include "panels/instruments/VerticalSpeedIndicator.h"
+#include "panels/instruments/WarningLamp.h"
 #include "sensors/core/SensorDataFactory.h"
+#include "sensors/devices/gdl90/GDL90SensorFactory.h"
+#include "sensors/setup/sensorProfiles.h"
 
-void registerFactories(Context& context) { addSensorDataFactories(*context.sensorManager); }
+static void registerSensors(Context& context) {
+    SensorManager& sensors = *context.sensorManager;
+    addSensorDataFactories(sensors);
+    sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(*context.sensorHost, sensors), 6);
+    addSensorProfiles(context, sensors);  // after the factories
+}
+
+static void addPanelFactories(Context& context) {
+    PanelManager& panels = *context.panelManager;
+    panels.addPanelFactory(0, std::make_unique<AttitudeIndicatorFactory>(context));
+    panels.addPanelFactory(1, std::make_unique<TurnRateIndicatorFactory>(context));
+    panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(context, nullptr));
+    panels.addPanelFactory(5, std::make_unique<CompassFactory>(context, nullptr));
+    panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, nullptr));
+    panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, nullptr));
+    panels.addPanelFactory(8, std::make_unique<VerticalSpeedIndicatorFactory>(context));
+    panels.addPanelFactory(9, std::make_unique<SpeedIndicatorFactory>(context));
+    panels.addPanelFactory(10, std::make_unique<SlipIndicatorFactory>(context));
+    panels.addPanelFactory(11, std::make_unique<GMeterFactory>(context));
+    panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
+}
+
+void registerFactories(Context& context) {
+    registerSensors(context);
+    addPanelFactories(context);
+}

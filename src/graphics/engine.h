@@ -84,6 +84,9 @@ bool pressButton(irr::gui::IGUIElement& button);
 /// The same in whatever state the button is.
 void pressButtonAnyway(irr::gui::IGUIElement& button);
 
+/// Gives a list box rows of that height, and a scroll bar that a thumb hits.
+void fitListBox(irr::gui::IGUIListBox& list, irr::s32 rowHeight);
+
 /// Gives the list of a combo box that just opened rows as high as the box. Call it first for every event.
 void fitOpenComboBox(const irr::SEvent& event);
 

@@ -33,6 +33,15 @@ void engine::pressButtonAnyway(IGUIElement& button) {
     button.drop();
 }
 
+void engine::fitListBox(IGUIListBox& list, s32 rowHeight) {
+    list.setItemHeight(rowHeight);
+    const core::recti& place = list.getRelativePosition();
+    for (IGUIElement* child : list.getChildren())
+        if (child->getType() == EGUIET_SCROLL_BAR)
+            child->setRelativePosition(
+                core::recti(place.getWidth() - 3 * rowHeight / 4, 0, place.getWidth(), place.getHeight()));
+}
+
 void engine::fitOpenComboBox(const SEvent& event) {
     // Irrlicht gives an opened list the focus right after making it.
     if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_ELEMENT_FOCUSED) return;
@@ -54,8 +63,8 @@ void engine::fitOpenComboBox(const SEvent& event) {
     const s32 top = upwards ? -height : row;
 
     auto& rows = static_cast<IGUIListBox&>(*list);
-    rows.setItemHeight(row);
     rows.setRelativePosition(core::recti(0, top, place.getWidth(), top + height));
+    fitListBox(rows, row);
     rows.setSelected(rows.getSelected());  // scrolls it into view
 }
 

@@ -7,13 +7,14 @@
 #include "app/EventReceiver.h"
 #include "app/SensorHost.h"
 #include "app/input/InputSystem.h"
+#include "app/system/defaultSettings.h"
 #include "foundation/LanguageManager.h"
 #include "foundation/Logger.h"
 #include "foundation/clock.h"
 #include "graphics/Skin.h"
 #include "net/IRPC.h"
 #include "support/ProgramHome.h"
-#include "support/TestWindow.h"
+#include "support/taps.h"
 
 using namespace irr;
 
@@ -50,9 +51,7 @@ TEST_F(Application, TakesItselfDownWhole) {
 
 TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
     const std::string settings = home.path("data/config.ini");
-    start();
-    stop();
-    const std::string standard = readBytes(settings);
+    const std::string standard = getStandardConfig().toString();
 
     const std::string mine = "major = 3\nminor = 1\npreLandingReminder = Gear\\ \xE2\x86\x93\n";
     writeBytes(settings, mine);
@@ -62,6 +61,7 @@ TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
 
     for (const char* other : {"major = 3\nminor = 2\n", "major = 2\nminor = 1\n", "minor = 1\n"}) {
         writeBytes(settings, other);
+        tapInDialog(window, {L"Custom", L"OK"});  // has no sensors any more, and asks for them
         start();
         stop();
         EXPECT_EQ(readBytes(settings), standard) << other;

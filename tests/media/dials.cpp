@@ -78,6 +78,20 @@ TEST_F(Dials, HaveFinerTicksBetween) {
     EXPECT_NEAR(tickOffset(*compass, 0.9, 235), 0, 0.25);
 }
 
+/// The program draws no more of them.
+TEST_F(Dials, HaveSlimNeedles) {
+    for (const char* name : {"alt_100", "alt_1000", "alt_10000", "comp_bug"}) {
+        const Image needle = load(name);
+        ASSERT_TRUE(needle) << name;
+        const auto [width, height] = needle->getDimension();
+        int outside = 0;
+        for (irr::u32 y = 0; y < height; ++y)
+            for (irr::u32 x = 0; x < width * 2 / 5; ++x)
+                outside += needle->getPixel(x, y).getAlpha() + needle->getPixel(width - 1 - x, y).getAlpha();
+        EXPECT_EQ(outside, 0) << name;
+    }
+}
+
 TEST_F(Dials, LieUnderTheRingOfTheBezel) {
     constexpr double Dial = 512.0 / 610;
     const Image ring = load("gauge_back_alpha");

@@ -112,6 +112,9 @@ const Picture pictures[] = {
     // Dials
     {"gauge_back_alpha", Hollow},
     {"gauge_back_back", Hollow | Tinted},
+    {"gauge_doubtful", Rimless | Hollow | Centred},
+    {"gauge_old", Margin},
+    {"gauge_none", Margin | Centred},
     {"horizon", Opaque},
     {"horizonbg_back", Disc},
     {"horizon_back", Hollow},

@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <string>
 
-#include "foundation/IniFile.h"
+#include "app/system/defaultSettings.h"
 #include "support/TemporaryFolder.h"
 
-/// A fresh installation whose user has chosen what a first start asks for, and keeps all data in it.
+/// A fresh installation whose user has chosen what a first start asks for: no sensors, and all data in it.
 class ProgramHome : public TemporaryFolder {
 public:
     ProgramHome() {
@@ -17,6 +17,12 @@ public:
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, path("/"));
         EXPECT_TRUE(places.save(path("data/data.ini")));
         writeBytes(path("data/preferences.ini"), "settings = 0\nstyle = 0\n");
+        writeBytes(path("data/builtInConfig.ini"), "autoSensors = 1\n");
+        writeBytes(path("data/aircrafts.ini"), standardAircraftsINI);
+        IniFile settings = getStandardConfig();
+        settings.set("", "SensorCount", "0");  // 1 is the standard, which has the program ask
+        EXPECT_TRUE(settings.save(path("data/config.ini")));
+        writeBytes(path("data/3.1_data_created"), "");
     }
 
     const std::string program = path("aurilon");

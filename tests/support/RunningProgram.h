@@ -3,10 +3,9 @@
 #include "app/Context.h"
 #include "app/EventReceiver.h"
 #include "graphics/Skin.h"
-#include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "panels/PanelManager.h"
 #include "support/ProgramHome.h"
-#include "support/TestWindow.h"
+#include "support/taps.h"
 
 /// The whole program, which runs a frame at a time, with a finger and keys.
 class RunningProgram : public testing::Test {
@@ -53,13 +52,8 @@ protected:
     }
 
     /// Null when nobody can see such a text.
-    irr::gui::IGUIElement* findText(const std::wstring& text, irr::gui::IGUIElement* root = nullptr) {
-        if (!root) root = window.gui.getRootGUIElement();
-        if (!root->isVisible()) return nullptr;
-        if (root->getText() == text) return root;
-        for (irr::gui::IGUIElement* child : root->getChildren())
-            if (irr::gui::IGUIElement* found = findText(text, child)) return found;
-        return nullptr;
+    irr::gui::IGUIElement* findText(const std::wstring& text) {
+        return ::findText(window.gui.getRootGUIElement(), text);
     }
     /// Taps the button with that caption.
     void tapText(const std::wstring& caption) {
@@ -70,19 +64,7 @@ protected:
     }
 
     /// Taps the buttons one after the other while a dialog runs frames of its own.
-    void tapInDialog(std::vector<std::wstring> captions) {
-        const auto tapNext = [this, captions = std::move(captions), next = 0u, frames = 0](irr::u32) mutable {
-            if (next == captions.size()) return;
-            if (++frames > 100) window.device.closeDevice();  // ends the dialog
-            const irr::gui::IGUIElement* button = findText(captions[next]);
-            if (!button) return;
-            ++next;
-            const irr::core::position2di place = button->getAbsolutePosition().getCenter();
-            post(irr::EMIE_LMOUSE_PRESSED_DOWN, place);
-            post(irr::EMIE_LMOUSE_LEFT_UP, place);
-        };
-        new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = tapNext});
-    }
+    void tapInDialog(const std::vector<std::wstring>& captions) { ::tapInDialog(window, captions); }
 
     TestWindow window;
     const ProgramHome home;
@@ -91,17 +73,8 @@ private:
     std::unique_ptr<Context> context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
 
     void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
-        post(kind, place);
+        postMouse(window.device, kind, place);
         handleEvents();
-    }
-
-    void post(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
-        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = place.X;
-        event.MouseInput.Y = place.Y;
-        event.MouseInput.ButtonStates = kind == irr::EMIE_LMOUSE_LEFT_UP ? 0 : irr::EMBSM_LEFT;
-        window.device.postEventFromUser(event);
     }
 
 protected:

@@ -6,14 +6,21 @@
 #include "app/input/ShortcutManager.h"
 #include "app/menu/generalSetup.h"
 #include "app/menu/preferences.h"
+#include "foundation/IniFile.h"
 #include "foundation/LanguageManager.h"
 #include "graphics/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
 
 using namespace irr;
 using namespace gui;
+
+static void chooseSensors(Context& context) {
+    IniFile settings(context.getPath("data/config.ini"));
+    context.sensorManager->loadSensorSettingsFromIni(settings, true);
+}
 
 Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(*context.device) {
     const char* const pageStyle = coloredButtons ? "blueNormal" : "stdNormal";
@@ -23,6 +30,7 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(*c
     addPagePicture(*buttons_.back().element, L"<", -1);
     addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); });
     addPagePicture(*buttons_.back().element, L">", 1);
+    addButton(Sensors, L"", "sensorsNormal", [&context] { chooseSensors(context); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
 }
 

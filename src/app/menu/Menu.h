@@ -37,7 +37,7 @@ private:
     using Action = std::function<void()>;
 
     /// Places of the buttons: the number of the function key less one.
-    enum Position { PreviousPage = 0, NextPage = 1, SetUp = 9, PositionCount = 10 };
+    enum Position { PreviousPage = 0, NextPage = 1, Sensors = 6, SetUp = 9, PositionCount = 10 };
 
     struct Button {
         irr::gui::IGUIButton* element;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "foundation/ByteWriter.h"
@@ -37,6 +38,10 @@ public:
     virtual ~ISensorData() = default;
 
     virtual Type getType() const = 0;
+
+    /// Another one with each measurement, by the clock of whatever device made it. 0 before the first one,
+    /// and for types without.
+    virtual std::uint32_t getTimeStamp() const { return 0; }
 
     /// The bytes in which the record is recorded and sent. They name neither its type nor their number.
     /// Valid until the next call for this record.

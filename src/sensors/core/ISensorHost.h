@@ -32,6 +32,9 @@ public:
     /// cancelled.
     virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) = 0;
 
+    /// Lets the pilot choose a sensor profile, which changes the settings and stores them.
+    virtual void chooseSensorConfigOverride(IniFile& settings) = 0;
+
     virtual OwnAircraft getOwnAircraft() const = 0;
 
     /// Called between sensors that may each take a while to start.

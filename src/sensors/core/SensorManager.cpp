@@ -7,12 +7,14 @@
 #include "foundation/clock.h"
 #include "sensors/core/ExtendedHeading_Data.h"
 #include "sensors/core/Heading_Data.h"
+#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/Position_Data.h"
 #include "sensors/core/Pressure_Data.h"
 #include "sensors/core/Traffic_Data.h"
 #include "sensors/core/VerticalSpeed_Data.h"
 #include "sensors/core/trafficWarning.h"
+#include "sensors/setup/IConfigOverride.h"
 
 namespace {
 
@@ -30,12 +32,19 @@ void SensorManager::addSensorDataFactory(ISensorData::Type type,
     if (isType(type)) dataFactories_[type] = std::move(factory);
 }
 
-void SensorManager::addSensorFactory(std::unique_ptr<ISensorFactory> factory) {
-    factories_.push_back(std::move(factory));
+void SensorManager::addSensorFactory(std::unique_ptr<ISensorFactory> factory,
+                                     std::optional<std::size_t> position) {
+    const std::size_t place = position.value_or(factories_.size());
+    if (place >= factories_.size()) factories_.resize(place + 1);
+    factories_[place] = std::move(factory);
 }
 
 void SensorManager::addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory) {
     forwarderFactories_.push_back(std::move(factory));
+}
+
+void SensorManager::addSensorConfigOverride(std::unique_ptr<IConfigOverride> profile) {
+    profiles_.push_back(std::move(profile));
 }
 
 void SensorManager::registerSensorDataReceiver(ISensorDataReceiver& receiver) {
@@ -49,6 +58,7 @@ void SensorManager::unregisterSensorDataReceiver(ISensorDataReceiver& receiver) 
 
 void SensorManager::unload() {
     defaultSensors_ = {};
+    dataAges_ = {};
     primarySeekableSensor_ = nullptr;
     // Those that go may still ask who is there. The forwarders go first.
     const auto sensors = std::exchange(sensors_, {});
@@ -62,6 +72,7 @@ void SensorManager::Update(double now) {
     updating_ = true;
     battery_.update(now);
     updateSensors();
+    updateDataAges(now);
     warningLevel_ = calcWarningLevel();
     verticalSpeed_.update(getMostSuitablePressureData(),
                           getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
@@ -77,6 +88,21 @@ void SensorManager::updateSensors() {
         for (std::size_t k = 0; k < forwarders_.size(); ++k) {
             const auto forwarder = forwarders_[k].forwarder;
             forwarder->forward(*sensor);
+        }
+    }
+}
+
+void SensorManager::updateDataAges(double now) {
+    const double elapsed = now - std::exchange(lastUpdate_, now);
+    for (int i = 0; i < ISensorData::typeCount; ++i) {
+        const auto type = static_cast<ISensorData::Type>(i);
+        const auto* const data = getDefaultData<ISensorData>(type);
+        const bool paused = playbackState_ != PLAYING && dynamic_cast<ISeekableSensor*>(defaultSensors_[i]);
+        DataAge& age = dataAges_[i];
+        if (data && data->getTimeStamp() != age.timeStamp) {
+            age = {data->getTimeStamp(), 0};
+        } else if (!paused) {
+            age.seconds += elapsed;
         }
     }
 }
@@ -136,7 +162,8 @@ void SensorManager::setAllForwarderPause(bool pause) {
 }
 
 void SensorManager::OnScreenChanged() {
-    for (const auto& factory : factories_) factory->OnScreenChanged();
+    for (const auto& factory : factories_)
+        if (factory) factory->OnScreenChanged();
     for (const auto& factory : forwarderFactories_) factory->OnScreenChanged();
     for (const auto& sensor : sensors_) sensor->OnScreenChanged();
 }

@@ -2,7 +2,10 @@
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
+#include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +17,7 @@
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/VerticalSpeedFilter.h"
 
+class IConfigOverride;
 class IRadioManager;
 class ISeekableSensor;
 class ISensorDataReceiver;
@@ -35,8 +39,11 @@ public:
     // their position, so new ones go to the end.
 
     void addSensorDataFactory(ISensorData::Type type, std::unique_ptr<ISensorDataFactory> factory);
-    void addSensorFactory(std::unique_ptr<ISensorFactory> factory);
+    /// With a position it leaves those before it free for others.
+    void addSensorFactory(std::unique_ptr<ISensorFactory> factory, std::optional<std::size_t> position = {});
     void addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory);
+    /// The pilot gets them to choose from in this order.
+    void addSensorConfigOverride(std::unique_ptr<IConfigOverride> profile);
 
     /// The receivers are called in this order. Each must be taken off before it goes.
     void registerSensorDataReceiver(ISensorDataReceiver& receiver);
@@ -46,6 +53,8 @@ public:
 
     /// Makes sensors and forwarders anew.
     void loadSensorSettingsFromIni(const IniFile& ini);
+    /// The same. At his wish the pilot first chooses a profile, which changes the settings and stores them.
+    void loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile);
 
     /// Removes sensors and forwarders. There is no source of any data until the next load.
     void unload();
@@ -69,14 +78,22 @@ public:
         return sensor ? dynamic_cast<const Record*>(sensor->getData(type)) : nullptr;
     }
 
+    /// Seconds for which the source's record has been the same, infinite before the first measurement. Time
+    /// stands still while a recording is paused.
+    double getDataAge(ISensorData::Type type) const { return dataAges_[type].seconds; }
+
     /// The worst of position, attitude, heading and altitude.
     ISensor::WarningLevel getDefaultSensorsWarningLevel() const { return warningLevel_; }
 
     /// In m/s.
     double getFilteredVerticalSpeed() const { return verticalSpeed_.get(); }
+    /// What it comes from: measured speeds or a pressure.
+    ISensorData::Type getVerticalSpeedSource() const;
 
     /// Metres above mean sea level. -1 without an altitude.
     double getIndicatedAltitude() const;
+    /// What it comes from: measured altitudes or a pressure.
+    ISensorData::Type getIndicatedAltitudeSource() const;
 
     /// The QNH in hPa.
     double getSeaLevelPressure() const;
@@ -136,7 +153,14 @@ public:
 
     // For those who make and set up sensors
 
-    const std::vector<std::unique_ptr<ISensorFactory>>& getSensorFactories() const { return factories_; }
+    using SensorFactories = std::vector<std::unique_ptr<ISensorFactory>>;
+    /// Null at free positions.
+    const SensorFactories& getSensorFactories() const { return factories_; }
+    /// The factory that the settings name for a sensor. Null when there is none such.
+    ISensorFactory* findFactory(const IniFile& ini, int sensor) const;
+    const std::vector<std::unique_ptr<IConfigOverride>>& getSensorConfigOverrides() const {
+        return profiles_;
+    }
     /// Null for a type without one.
     const ISensorDataFactory* getSensorDataFactory(ISensorData::Type type) const;
     /// An empty record. Null for a type without a factory.
@@ -173,10 +197,15 @@ private:
         std::shared_ptr<ISensorForwarder> forwarder;
         int section;  // its settings are in "F" and this number; -1: nowhere
     };
+    struct DataAge {
+        std::uint32_t timeStamp = 0;  // of the record seen last
+        double seconds = std::numeric_limits<double>::infinity();
+    };
 
     void loadSensors(const IniFile& ini);
     void loadForwarders(const IniFile& ini);
     void updateSensors();
+    void updateDataAges(double now);
     ISensor::WarningLevel calcWarningLevel() const;
     void warnOfTraffic();
     bool isAltimeterSetByHand() const;
@@ -185,8 +214,9 @@ private:
     const units::UnitConverter& unitConverter_;
 
     std::array<std::unique_ptr<ISensorDataFactory>, ISensorData::typeCount> dataFactories_;
-    std::vector<std::unique_ptr<ISensorFactory>> factories_;
+    SensorFactories factories_;
     std::vector<std::unique_ptr<ISensorForwarderFactory>> forwarderFactories_;
+    std::vector<std::unique_ptr<IConfigOverride>> profiles_;
     std::vector<ISensorDataReceiver*> receivers_;
 
     bool updating_ = false;
@@ -194,6 +224,8 @@ private:
     std::vector<std::shared_ptr<ISensor>> sensors_;
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
+    std::array<DataAge, ISensorData::typeCount> dataAges_;
+    double lastUpdate_ = 0;
     ISeekableSensor* primarySeekableSensor_ = nullptr;
     IRadioManager* radio_ = nullptr;
 

@@ -25,6 +25,16 @@ bool SensorManager::isAltimeterSetByHand() const {
     return forceAltimeterFallback_ && !forceGNSSAltitude_ && getMostSuitablePressureData();
 }
 
+ISensorData::Type SensorManager::getIndicatedAltitudeSource() const {
+    return isAltimeterSetByHand() ? getMostSuitablePressureData()->getType() : ISensorData::ALTITUDE;
+}
+
+ISensorData::Type SensorManager::getVerticalSpeedSource() const {
+    const Pressure_Data* const pressure = getMostSuitablePressureData();
+    return pressure && verticalSpeed_.isDerivedFromPressure() ? pressure->getType()
+                                                              : ISensorData::VERTICAL_SPEED;
+}
+
 double SensorManager::getIndicatedAltitude() const {
     if (isAltimeterSetByHand())
         return calcAltitudeFromPressure(getMostSuitablePressureData()->pressure, fallbackSeaLevelPressure_);

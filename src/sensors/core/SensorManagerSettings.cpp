@@ -1,5 +1,5 @@
-// The sensor manager's part of the settings: sensors in the sections "S1", "S2" ..., the position of the
-// source of each type of data in the keys "D0" to "D20", forwarders in the sections "F0", "F1" ...
+// The sensor manager's part of the settings: the sensors, see sensorSettings.h, and forwarders in the sections
+// "F0", "F1" ...
 
 #include <algorithm>
 
@@ -8,22 +8,20 @@
 #include "foundation/strings.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/sensorSettings.h"
 
 namespace {
 
-std::string sensorSection(int number) { return "S" + convertToString(number); }
 std::string forwarderSection(int number) { return "F" + convertToString(number); }
-std::string sourceKey(int type) { return "D" + convertToString(type); }
 
 /// 0 when there is no number.
 int getInt(const IniFile& ini, const std::string& section, const std::string& key) {
     return convertStringTo<int>(ini.get(section, key));
 }
 
-/// The item that the settings name by its position. Null when there is none.
+/// Null when there is none at that position.
 template <class Items>
-auto getNamed(const Items& items, const IniFile& ini, const std::string& section, const std::string& key) {
-    const int position = getInt(ini, section, key);
+auto getItem(const Items& items, int position) {
     return position >= 0 && position < std::ssize(items) ? items[position].get() : nullptr;
 }
 
@@ -34,6 +32,12 @@ bool save(const IniFile& ini, const std::string& path) {
 }
 
 }  // namespace
+
+void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) {
+    unload();  // what is set up must find its ports free
+    if (chooseProfile) host_.chooseSensorConfigOverride(ini);
+    loadSensorSettingsFromIni(ini);
+}
 
 void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
     unload();
@@ -47,17 +51,16 @@ void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
 
 void SensorManager::loadSensors(const IniFile& ini) {
     sensors_.push_back(std::make_shared<NullSensor>(*this));
-    const int count = getInt(ini, "", "SensorCount");
+    const int count = getSensorCount(ini);
     for (int i = 1; i < count; ++i) {
-        const std::string section = sensorSection(i);
-        ISensorFactory* const factory = getNamed(factories_, ini, section, "FactoryIndex");
+        ISensorFactory* const factory = findFactory(ini, i);
         if (!factory) continue;
-        factory->loadSetupFromIni(ini, section);
+        factory->loadSetupFromIni(ini, getSensorSection(i));
         sensors_.push_back(factory->Create());
         host_.keepWindowAlive();
     }
     for (int type = 0; type < ISensorData::typeCount; ++type) {
-        ISensor* const source = getNamed(sensors_, ini, "", sourceKey(type));
+        ISensor* const source = getItem(sensors_, getSource(ini, type));
         defaultSensors_[type] = source ? source : sensors_.front().get();
     }
 }
@@ -67,17 +70,21 @@ void SensorManager::loadForwarders(const IniFile& ini) {
     for (int i = 0; i < count; ++i) {
         const std::string section = forwarderSection(i);
         ISensorForwarderFactory* const factory =
-            getNamed(forwarderFactories_, ini, section, "ForwarderFactory");
+            getItem(forwarderFactories_, getInt(ini, section, "ForwarderFactory"));
         if (!factory || !factory->loadSetupFromIni(ini, section)) continue;
         forwarders_.push_back({factory->Create(), i});
         host_.keepWindowAlive();
     }
 }
 
+ISensorFactory* SensorManager::findFactory(const IniFile& ini, int sensor) const {
+    return getItem(factories_, getInt(ini, getSensorSection(sensor), "FactoryIndex"));
+}
+
 int SensorManager::findUsedSensorFactory(const IniFile& ini) {
     int used = 0;
     for (int type = 0; type < ISensorData::typeCount; ++type) {
-        const int position = getInt(ini, "", sourceKey(type));
+        const int position = getSource(ini, type);
         if (used != 0 && position != 0 && position != used) return 0;
         if (position != 0) used = position;
     }
@@ -86,14 +93,12 @@ int SensorManager::findUsedSensorFactory(const IniFile& ini) {
 
 void SensorManager::setAllPossibleDefaults(IniFile& ini, int position) const {
     if (position <= 0) {
-        for (int type = 0; type < ISensorData::typeCount; ++type) ini.set("", sourceKey(type), "0");
+        for (int type = 0; type < ISensorData::typeCount; ++type) setSource(ini, type, 0);
         return;
     }
-    const std::string section = sensorSection(position);
-    const ISensorFactory* const factory = getNamed(factories_, ini, section, "FactoryIndex");
+    const ISensorFactory* const factory = findFactory(ini, position);
     if (!factory) return;
-    for (const ISensorData::Type type : factory->getSupportedDataTypes())
-        ini.set("", sourceKey(type), convertToString(position));
+    for (const ISensorData::Type type : factory->getSupportedDataTypes()) setSource(ini, type, position);
 }
 
 void SensorManager::addSensorForwarder(std::size_t factoryPosition,

@@ -54,6 +54,12 @@ void readFields(ByteReader& image, const std::tuple<Field&...>& fields) {
 template <class Record>
 class SensorRecord : public ISensorData {
 public:
+    std::uint32_t getTimeStamp() const override {
+        const auto& self = static_cast<const Record&>(*this);
+        if constexpr (requires { self.timeStamp; }) return self.timeStamp;
+        return 0;
+    }
+
     void deserialize(std::string_view image) override {
         Record received = record();
         ByteReader reader(image);

@@ -10,6 +10,7 @@ class VerticalSpeed_Data;
 class VerticalSpeedFilter {
 public:
     void setDerivedFromPressure(bool derive) { derive_ = derive; }
+    bool isDerivedFromPressure() const { return derive_; }
 
     /// Takes over what is new in the records, of which either may be null. `now` is that of getSecs().
     void update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured, double now);

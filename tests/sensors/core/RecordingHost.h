@@ -24,6 +24,7 @@ public:
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override {
         return onEdit && onEdit(ini, section, description);
     }
+    void chooseSensorConfigOverride(IniFile& settings) override { onChoose(settings); }
     OwnAircraft getOwnAircraft() const override { return aircraft; }
     void keepWindowAlive() override {}
     void OnSensorChanged() override { ++changes; }
@@ -40,6 +41,7 @@ public:
     int messagesSet = 0;
     std::vector<std::wstring> errors;
     std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
+    std::function<void(IniFile&)> onChoose = [](IniFile&) {};
     int changes = 0;  // of the sensors
     OwnAircraft aircraft;
     std::string configurationPath;

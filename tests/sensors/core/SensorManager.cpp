@@ -325,23 +325,56 @@ TEST_F(SensorManagerTest, IsNotUpdatedAgainWhileASensorAsksThePilot) {
     EXPECT_EQ(updates, 2);
 }
 
+struct Player : ISeekableSensor {
+    explicit Player(SensorManager& sensors) { sensors.registerSeekableSensor(*this); }
+    std::string getName() const override { return "Player"; }
+    bool Update() override { return false; }
+    bool lastTimeUpdated(ISensorData::Type) const override { return false; }
+    ISensorData* getData(ISensorData::Type type) override {
+        return type == ISensorData::ALTITUDE ? &altitude : nullptr;
+    }
+    bool isDataTypeSupported(ISensorData::Type) const override { return false; }
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override { return {}; }
+    WarningLevel getWarning(ISensorData::Type) const override { return GOOD; }
+    float getPlayPosition() const override { return 0; }
+    void setPlayPosition(float) override {}
+
+    Altitude_Data altitude;
+};
+
+struct PlayerFactory : TestSensorFactory {
+    explicit PlayerFactory(SensorManager& sensors) : sensors(sensors) {}
+    std::unique_ptr<ISensor> Create() override { return std::make_unique<Player>(sensors); }
+    SensorManager& sensors;
+};
+
 TEST_F(SensorManagerTest, KnowsWhichRecordingIsPlayed) {
-    struct Player : ISeekableSensor {
-        explicit Player(SensorManager& sensors) { sensors.registerSeekableSensor(*this); }
-        std::string getName() const override { return "Player"; }
-        bool Update() override { return false; }
-        bool lastTimeUpdated(ISensorData::Type) const override { return false; }
-        ISensorData* getData(ISensorData::Type) override { return nullptr; }
-        bool isDataTypeSupported(ISensorData::Type) const override { return false; }
-        std::vector<ISensorData::Type> getSupportedDataTypes() const override { return {}; }
-        WarningLevel getWarning(ISensorData::Type) const override { return GOOD; }
-        float getPlayPosition() const override { return 0; }
-        void setPlayPosition(float) override {}
-    };
     Player first(sensors), second(sensors);
     EXPECT_EQ(sensors.getPrimarySeekableSensor(), &first);
     sensors.unload();
     EXPECT_EQ(sensors.getPrimarySeekableSensor(), nullptr);
+}
+
+TEST_F(SensorManagerTest, KnowsHowOldDataIs) {
+    sensors.addSensorFactory(std::make_unique<PlayerFactory>(sensors));
+    load("SensorCount = 2\nD5 = 1\n[S1]\nFactoryIndex = 7\n");
+    auto& player = dynamic_cast<Player&>(sensors.getSensorInterface(1));
+    const auto getAge = [&](double now) {
+        sensors.Update(now);
+        return sensors.getDataAge(ISensorData::ALTITUDE);
+    };
+    EXPECT_EQ(getAge(10), std::numeric_limits<double>::infinity());
+    player.altitude.timeStamp = 7;  // by the clock of the recording
+    EXPECT_EQ(getAge(11), 0);
+    EXPECT_EQ(getAge(13), 2);
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    EXPECT_EQ(getAge(100), 2);
+    sensors.setPlaybackState(SensorManager::PLAYING);
+    EXPECT_EQ(getAge(101), 3);
+    player.altitude.timeStamp = 5;  // it begins anew
+    EXPECT_EQ(getAge(102), 0);
+    load("");
+    EXPECT_EQ(getAge(103), std::numeric_limits<double>::infinity());
 }
 
 // Air data

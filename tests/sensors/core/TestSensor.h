@@ -25,6 +25,8 @@ public:
         return warnings.contains(type) ? warnings.at(type) : GOOD;
     }
     bool OnCalibrate() override { return onCalibrate ? onCalibrate() : ISensor::OnCalibrate(); }
+    void OnSetup() override { ++openSetups; }
+    void OnSetupExit() override { --openSetups; }
 
     template <class Record>
     Record& add(Record record) {
@@ -38,6 +40,7 @@ public:
     std::map<ISensorData::Type, WarningLevel> warnings;
     std::function<bool()> onUpdate;
     std::function<bool()> onCalibrate;
+    int openSetups = 0;
 
 private:
     std::string name_;
@@ -47,15 +50,15 @@ private:
 class TestSensorFactory : public ISensorFactory {
 public:
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override {
-        name_ = ini.get(section, "name");
+        sensorName_ = ini.get(section, "name");
     }
-    bool setup(IniFile&, const std::string&) override { return true; }
+    bool setup(IniFile& ini, const std::string& section) override { return !onSetup || onSetup(ini, section); }
     std::unique_ptr<ISensor> Create() override {
-        auto sensor = std::make_unique<TestSensor>(name_);
+        auto sensor = std::make_unique<TestSensor>(sensorName_);
         if (onCreate) onCreate(*sensor);
         return sensor;
     }
-    std::string getName() const override { return "Test"; }
+    std::string getName() const override { return name; }
     std::vector<ISensorData::Type> getSupportedDataTypes() const override {
         return {ISensorData::POSITION, ISensorData::TRAFFIC};
     }
@@ -63,8 +66,10 @@ public:
         return type == ISensorData::POSITION || type == ISensorData::TRAFFIC;
     }
 
+    std::string name = "Test";
     std::function<void(TestSensor&)> onCreate;
+    std::function<bool(IniFile&, const std::string& section)> onSetup;
 
 private:
-    std::string name_;
+    std::string sensorName_;
 };

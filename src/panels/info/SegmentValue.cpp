@@ -1,0 +1,271 @@
+#include "panels/info/SegmentValue.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "app/Context.h"
+#include "foundation/UnitConverter.h"
+#include "panels/INavigation.h"
+#include "panels/numberText.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GPS_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/Temperature_Data.h"
+
+namespace {
+
+struct Description {
+    std::string_view name;
+    const wchar_t* label;
+    const wchar_t* portraitLabel;
+    const wchar_t* previewLabel;
+};
+/// In the order of the types.
+constexpr Description descriptions[] = {
+    {"HEADING", L"Track", L"Track", L"Heading:"},
+    {"BEARING", L"Bearing", L"Bearing", L"Bearing:"},
+    {"ETE", L"ETE", L"ETE", L"ETE:"},
+    {"ETA", L"ETA", L"ETA", L"ETA:"},
+    {"DISTANCE", L"Dist", L"Dist", L"Dist:"},
+    {"NEXTWPT", L"Next", L"Next", L"NextWPT:"},
+    {"GROUNDSPEED", L"GS:", L"GS:", L"GS: (Kts)"},
+    {"ALTITUDE", L"Alt MSL:", L"MSL:", L"Alt: (MSL)"},
+    {"UTC", L"UTC", L"UTC", L"UTC:"},
+    {"DATE", L"Date", L"Date", L"Date:"},
+    {"POSITION", L"Pos", L"Pos", L"Pos:"},
+    {"SATCOUNT", L"#Sats", L"#Sats", L"#Sats"},
+    {"PRESSURE_INSIDE", L"P [", L"P [", L"P [hPa]"},
+    {"PRESSURE_OUTSIDE", L"P [", L"P [", L"P [hPa]"},
+    {"TEMPERATURE_INSIDE", L"Temp", L"Temp", L"Temp"},
+    {"TEMPERATURE_OUTSIDE", L"Temp", L"Temp", L"Temp"},
+    {"PRESSURE_ALTITUDE_INSIDE", L"P.Alt", L"P.Alt", L"P.Alt"},
+    {"ALTITUDE_AGL", L"Alt AGL:", L"AGL:", L"Alt: (AGL)"},
+};
+
+/// Of what a satellite receiver knows without a fix, such as the time.
+Trust getReceiverTrust(const SensorManager& sensors) {
+    const Trust trust = getTrust(sensors, ISensorData::GPS);
+    constexpr double silenceSeconds = 3;
+    if (trust != Trust::None) return trust;
+    return sensors.getDataAge(ISensorData::GPS) <= silenceSeconds ? Trust::Doubtful : Trust::Old;
+}
+
+Trust getClockTrust(const SensorManager& sensors) {
+    const auto* const gps = sensors.getDefaultData<GPS_Data>(ISensorData::GPS);
+    return gps && gps->timeAvailable ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
+}
+
+}  // namespace
+
+void SegmentValue::readType(std::string_view name, Type& type) {
+    const auto* const found = std::ranges::find(descriptions, name, &Description::name);
+    if (found != std::end(descriptions)) type = static_cast<Type>(found - descriptions);
+}
+
+const wchar_t* SegmentValue::getPreviewLabel(Type type) { return descriptions[type].previewLabel; }
+
+Trust SegmentValue::update() {
+    writeLabel();
+    text_.clear();
+    const Trust trust = writeValue();
+    if (trust != Trust::None && !text_.empty()) return trust;
+    text_ = type_ == NEXTWPT || type_ == SATCOUNT ? L"-" : L"n/A";
+    return Trust::None;
+}
+
+void SegmentValue::writeLabel() {
+    label_ = context_.isPortrait() ? descriptions[type_].portraitLabel : descriptions[type_].label;
+    if (type_ != PRESSURE_INSIDE && type_ != PRESSURE_OUTSIDE) return;
+    label_ += context_.unitConverter->getDefaultUnitLabel(units::PRESSURE);
+    label_ += L']';
+}
+
+/// Writes nothing when there is no value.
+Trust SegmentValue::writeValue() {
+    switch (type_) {
+        case HEADING:
+            return writeHeading();
+        case BEARING:
+            return writeBearing();
+        case ETE:
+            return writeETE();
+        case ETA:
+            return writeETA();
+        case DISTANCE:
+            return writeLength();
+        case NEXTWPT:
+            return writeTarget();
+        case GROUNDSPEED:
+            return writeGroundSpeed();
+        case ALTITUDE:
+            return writeAltitude();
+        case UTC:
+            return writeUTC();
+        case DATE:
+            return writeDate();
+        case POSITION:
+            return writePosition();
+        case SATCOUNT:
+            return writeSatelliteCount();
+        case PRESSURE_INSIDE:
+            return writePressure(ISensorData::INSIDE_PRESSURE);
+        case PRESSURE_OUTSIDE:
+            return writePressure(ISensorData::OUTSIDE_PRESSURE);
+        case TEMPERATURE_INSIDE:
+            return writeTemperature(ISensorData::INSIDE_TEMPERATURE);
+        case TEMPERATURE_OUTSIDE:
+            return writeTemperature(ISensorData::OUTSIDE_TEMPERATURE);
+        case PRESSURE_ALTITUDE_INSIDE:
+            return writePressureAltitude();
+        case ALTITUDE_AGL:
+            return writeAltitudeAboveGround();
+    }
+    return Trust::None;
+}
+
+// The route. What it tells is worth no more than the position.
+
+Trust SegmentValue::writeBearing() {
+    const auto bearing = navigation_ ? navigation_->getBearing() : std::nullopt;
+    if (!bearing) return Trust::None;
+    appendNumber(text_, *bearing);
+    text_ += L'°';
+    return getTrust(*context_.sensorManager, ISensorData::POSITION);
+}
+
+Trust SegmentValue::writeETE() {
+    const auto seconds = navigation_ ? navigation_->getETE() : std::nullopt;
+    if (!seconds) return Trust::None;
+    appendTime(text_, *seconds / 3600, *seconds / 60 % 60, *seconds % 60);
+    return getTrust(*context_.sensorManager, ISensorData::POSITION);
+}
+
+Trust SegmentValue::writeETA() {
+    const auto ete = navigation_ ? navigation_->getETE() : std::nullopt;
+    if (!ete) return Trust::None;
+    const SensorManager& sensors = *context_.sensorManager;
+    int hours, minutes, seconds;
+    sensors.getUTCTime(hours, minutes, seconds);
+    const int arrival = *ete % 86400 + seconds + 60 * minutes + 3600 * hours;
+    appendTime(text_, arrival / 3600 % 24, arrival / 60 % 60, arrival % 60);
+    return std::max(getClockTrust(sensors), getTrust(sensors, ISensorData::POSITION));
+}
+
+Trust SegmentValue::writeLength() {
+    const auto length = navigation_ ? navigation_->getLength() : std::nullopt;
+    if (!length) return Trust::None;
+    appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::DISTANCE, *length, units::NM));
+    return getTrust(*context_.sensorManager, ISensorData::POSITION);
+}
+
+Trust SegmentValue::writeTarget() {
+    if (navigation_) text_ = navigation_->getTarget();
+    return Trust::Good;
+}
+
+// What satellite receivers tell
+
+Trust SegmentValue::writeUTC() {
+    int hours, minutes, seconds;
+    context_.sensorManager->getUTCTime(hours, minutes, seconds);
+    appendTime(text_, hours, minutes, seconds);
+    return getClockTrust(*context_.sensorManager);
+}
+
+Trust SegmentValue::writeDate() {
+    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    if (!gps || !gps->dateAvailable) return Trust::None;
+    appendTwoDigits(text_, gps->month);
+    text_ += L'/';
+    appendTwoDigits(text_, gps->day);
+    text_ += L'/';
+    appendNumber(text_, gps->year);
+    return getReceiverTrust(*context_.sensorManager);
+}
+
+Trust SegmentValue::writePosition() {
+    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    if (!gps || !gps->positionAvailable) return Trust::None;
+    if (place_.empty() || gps->latitude != latitude_ || gps->longitude != longitude_) {
+        latitude_ = gps->latitude;
+        longitude_ = gps->longitude;
+        place_ = gps->calcLatitudeString() + L'\n' + gps->calcLongitudeString();
+    }
+    text_ = place_;
+    return getTrust(*context_.sensorManager, ISensorData::GPS);
+}
+
+Trust SegmentValue::writeSatelliteCount() {
+    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    if (!gps || gps->satellites < 0) return Trust::None;
+    appendNumber(text_, gps->satellites);
+    return getReceiverTrust(*context_.sensorManager);
+}
+
+// What other sensors measure
+
+Trust SegmentValue::writeHeading() {
+    const auto* const data = context_.sensorManager->getDefaultData<Heading_Data>(ISensorData::HEADING);
+    if (!data || !std::isfinite(data->heading)) return Trust::None;
+    appendNumber(text_, data->heading);
+    text_ += L'°';
+    return getTrust(*context_.sensorManager, ISensorData::HEADING);
+}
+
+Trust SegmentValue::writeGroundSpeed() {
+    const auto* const data =
+        context_.sensorManager->getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
+    if (!data) return Trust::None;
+    appendNumber(text_,
+                 context_.unitConverter->convertToDefaultUnit(units::SPEED, data->groundSpeed, units::KNOTS));
+    return getTrust(*context_.sensorManager, ISensorData::GROUND_SPEED);
+}
+
+Trust SegmentValue::writeAltitude() {
+    const SensorManager& sensors = *context_.sensorManager;
+    appendNumber(text_, context_.unitConverter->convertToDefaultUnit(
+                            units::ALTITUDE, sensors.getIndicatedAltitude(), units::M));
+    return getTrust(sensors, sensors.getIndicatedAltitudeSource());
+}
+
+Trust SegmentValue::writeAltitudeAboveGround() {
+    const auto* const data = context_.sensorManager->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    const auto elevation = navigation_ ? navigation_->getTerrainElevation() : std::nullopt;
+    if (!data || !elevation) return Trust::None;
+    const double height =
+        context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, data->altitude - *elevation, units::M);
+    appendNumber(text_, std::round(height / 10) * 10);
+    return getTrust(*context_.sensorManager, ISensorData::ALTITUDE);
+}
+
+Trust SegmentValue::writePressure(ISensorData::Type type) {
+    const auto* const data = context_.sensorManager->getDefaultData<Pressure_Data>(type);
+    if (!data || !(data->pressure > 1e-8)) return Trust::None;
+    const units::UnitConverter& unitConverter = *context_.unitConverter;
+    appendNumber(text_, unitConverter.convertToDefaultUnit(units::PRESSURE, data->pressure, units::MBAR),
+                 unitConverter.getDefaultUnit(units::PRESSURE) == units::HG ? 2 : 0);
+    return getTrust(*context_.sensorManager, type);
+}
+
+Trust SegmentValue::writePressureAltitude() {
+    const auto* const data =
+        context_.sensorManager->getDefaultData<Pressure_Data>(ISensorData::INSIDE_PRESSURE);
+    if (!data || !(data->pressure > 1e-8)) return Trust::None;
+    appendNumber(text_,
+                 context_.unitConverter->convertToDefaultUnit(
+                     units::ALTITUDE, calcAltitudeFromPressure(data->pressure, standardPressure), units::M));
+    return getTrust(*context_.sensorManager, ISensorData::INSIDE_PRESSURE);
+}
+
+Trust SegmentValue::writeTemperature(ISensorData::Type type) {
+    constexpr double absoluteZero = -273.15;
+    const auto* const data = context_.sensorManager->getDefaultData<Temperature_Data>(type);
+    if (!data || !(data->temperature >= absoluteZero)) return Trust::None;
+    appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::TEMPERATURE, data->temperature,
+                                                                     units::CELSIUS));
+    return getTrust(*context_.sensorManager, type);
+}

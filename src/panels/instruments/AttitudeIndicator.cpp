@@ -1,0 +1,69 @@
+#include "panels/instruments/AttitudeIndicator.h"
+
+#include <cmath>
+
+#include "app/Context.h"
+#include "foundation/angles.h"
+#include "graphics/Drawer2D.h"
+#include "graphics/Skin.h"
+#include "sensors/core/Attitude_Data.h"
+#include "sensors/core/SensorManager.h"
+
+using namespace irr;
+
+AttitudeIndicator::AttitudeIndicator(Context& context)
+    : RoundInstrument(context),
+      skyAndGround_(loadPicture("horizonbg_back")),
+      horizon_(loadPicture("horizon")),
+      bankScale_(loadPicture("horizon_back")),
+      aircraft_(loadPicture("horizon_top")) {
+    cornerColor_ = context.skin->getBackgroundColor();
+}
+
+void AttitudeIndicator::setStyle(video::SColor corners, const video::SColor* outline) {
+    cornerColor_ = corners;
+    outlineColor_ = outline ? std::optional(*outline) : std::nullopt;
+}
+
+AttitudeIndicator::Attitude AttitudeIndicator::getAttitude(const SensorManager& sensors) {
+    const Trust trust = getTrust(sensors, ISensorData::ATTITUDE);
+    const auto* const data = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE);
+    if (trust == Trust::None || !data) return {};
+    const auto toFloat = [](const core::vector3d<double>& v) {
+        return core::vector3df(f32(v.X), f32(v.Y), f32(v.Z));
+    };
+    const core::vector3df forward = toFloat(data->orientation.getForwardVector());
+    const core::vector3df up = toFloat(data->orientation.getUpVector());
+    const double pitch = CalcIndicatedPitch(forward, up), roll = CalcIndicatedRoll(forward, up);
+    if (!std::isfinite(pitch) || !std::isfinite(roll)) return {};
+    return {trust, Latitudinize(pitch), roll};
+}
+
+AttitudeIndicator::Horizon AttitudeIndicator::getHorizon(const Attitude& attitude,
+                                                         core::dimension2di instrument) {
+    constexpr double onDial = 0.76;    // of the dial's width: the bank scale lies around it
+    constexpr double pitchRange = 90;  // degrees from the picture's top to its bottom
+    const core::dimension2di size(s32(s32(instrument.Width * DialPart) * onDial),
+                                  s32(s32(instrument.Height * DialPart) * onDial));
+    const double down = attitude.pitch / pitchRange * size.Height;
+    const double roll = attitude.roll / degreesPerRadian;
+    return {{s32(instrument.Width / 2 + std::sin(roll) * down),
+             s32(instrument.Height / 2 + std::cos(roll) * down)},
+            size};
+}
+
+Trust AttitudeIndicator::drawDial() {
+    const Attitude attitude = getAttitude(*context_.sensorManager);
+    if (attitude.trust == Trust::None) {
+        drawer_.setColor(0xFF000000);
+        draw(skyAndGround_);
+        drawer_.setColor(0xFFFFFFFF);
+    } else {
+        draw(skyAndGround_, -attitude.roll);
+        const Horizon horizon = getHorizon(attitude, square_.getSize());
+        drawer_.draw(horizon_, origin_ + horizon.middle, horizon.size, f32(attitude.roll), {0.5f, 0.5f});
+        draw(bankScale_, -attitude.roll);
+    }
+    drawOverAll(aircraft_);
+    return attitude.trust;
+}

@@ -1,0 +1,40 @@
+#include "panels/instruments/DialText.h"
+
+#include <algorithm>
+#include <charconv>
+#include <iterator>
+
+#include "graphics/FlexibleFont.h"
+
+using namespace irr;
+
+void DialText::set(std::wstring_view text) {
+    if (text == text_) return;
+    text_ = text;
+    font_ = nullptr;
+}
+
+void DialText::set(double value, int digits) {
+    char text[32];
+    const auto end = std::to_chars(text, std::end(text), value, std::chars_format::fixed, digits);
+    wchar_t wide[std::size(text)];
+    const wchar_t* const wideEnd = std::copy(text, end.ec == std::errc() ? end.ptr : text, wide);
+    set({wide, wideEnd});
+}
+
+void DialText::draw(FlexibleFont& font, const core::recti& box, video::SColor color) {
+    if (font_ != &font || color_ != color) {
+        font_ = &font;
+        color_ = color;
+        letters_.Vertices.set_used(0);
+        letters_.Indices.set_used(0);
+        font.fillMeshBuffer(letters_, text_.c_str(), font.getDefaultTabSize(), true, color);
+        size_ = font.getDimensionWithTabs(text_.c_str(), font.getDefaultTabSize(), {1, 1});
+    }
+    const core::vector2df usualScale = font.getDefaultScale();
+    const f32 scale =
+        std::min(f32(box.getWidth()) / f32(size_.Width + 1), f32(box.getHeight()) / f32(size_.Height + 1));
+    font.setDefaultScale({scale, scale});
+    font.drawFontMeshBuffer(letters_, size_, box, true, true, nullptr);
+    font.setDefaultScale(usualScale);
+}

@@ -1,0 +1,113 @@
+#include "panels/instruments/SpeedIndicator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "aircraft/AircraftManager.h"
+#include "app/Context.h"
+#include "app/IniEditor.h"
+#include "foundation/IniFile.h"
+#include "foundation/UnitConverter.h"
+#include "foundation/strings.h"
+#include "graphics/Drawer2D.h"
+#include "graphics/Skin.h"
+#include "graphics/engine.h"
+#include "sensors/core/AirSpeed_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/SensorManager.h"
+
+using namespace irr;
+
+SpeedIndicator::SpeedIndicator(Context& context, const SpeedDial& dial)
+    : RoundInstrument(context), dial_(dial.inUnit(getUnitsPerKnot())), needle_(loadPicture("alt_100")) {
+    cornerColor_ = context.skin->getColor("bg");
+    groundSpeed_.set(L"GroundSpeed");
+}
+
+SpeedIndicator::~SpeedIndicator() { engine::removeTexture(driver_, dialPicture_); }
+
+double SpeedIndicator::getUnitsPerKnot() const {
+    return units::UnitConverter::speedFactors[context_.unitConverter->getDefaultUnit(units::SPEED)]
+                                             [units::KNOTS];
+}
+
+SpeedIndicator::Speed SpeedIndicator::getSpeed(const SensorManager& sensors) {
+    Speed speeds[2];
+    if (const auto* data = sensors.getDefaultData<AirSpeed_Data>(ISensorData::AIR_SPEED))
+        speeds[0] = {getTrust(sensors, ISensorData::AIR_SPEED), data->airSpeed, false};
+    if (const auto* data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
+        speeds[1] = {getTrust(sensors, ISensorData::GROUND_SPEED), data->groundSpeed, true};
+    for (Speed& speed : speeds)
+        if (speed.trust == Trust::None || !std::isfinite(speed.knots)) speed = {};
+    // A doubtful airspeed is still better than any speed over ground, one that is gone isn't.
+    const auto rank = [](const Speed& speed) { return std::max(speed.trust, Trust::Doubtful); };
+    return rank(speeds[1]) < rank(speeds[0]) ? speeds[1] : speeds[0];
+}
+
+Trust SpeedIndicator::drawDial() {
+    const Speed speed = getSpeed(*context_.sensorManager);
+    updateDialPicture();
+    draw(dialPicture_);
+    if (speed.trust == Trust::None || !dial_.isReadable()) return Trust::None;
+    if (speed.overGround) draw(groundSpeed_, 0, -0.25, 0.75, 0.25, 0xFFFF0000);
+    drawNeedle(needle_, dial_.getAngle(speed.knots * getUnitsPerKnot()));
+    return speed.trust;
+}
+
+/// The dial is drawn once for each size in which the instrument is shown.
+void SpeedIndicator::updateDialPicture() {
+    const u32 size = u32(square_.getWidth() * DialPart);
+    if (size == 0 || (dialPicture_ && dialPicture_->getOriginalSize().Width == size)) return;
+    engine::removeTexture(driver_, dialPicture_);
+    dialPicture_ = driver_.addRenderTargetTexture({size, size}, "speedDial", video::ECF_A8R8G8B8);
+    if (!dialPicture_) return;
+    const engine::TargetScope target(driver_, *dialPicture_, video::SColor(255, 0, 0, 0));
+    dial_.draw(drawer_, context_.getFlexibleFont(), int(size));
+}
+
+void SpeedIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
+    exponent_ = convertStringTo<double>(ini.get(section, "speedFallOff"));
+    labelStep_ = convertStringTo<int>(ini.get(section, "deltaDesc"));
+}
+
+bool SpeedIndicatorFactory::setup(IniFile& ini, const std::string& section) {
+    IniEditor editor(context_, section,
+                     {{"speedFallOff", L"Dash density at low speeds: ", "1.0", IniEntry::DOUBLE},
+                      {"deltaDesc", L"Difference between descriptions: ", "20", IniEntry::INT}});
+    const bool accepted = editor.run(ini);
+    ini.set(section, "SensorCount", "0");
+    return accepted;
+}
+
+SpeedDial SpeedIndicatorFactory::getDial(const Aircraft* aircraft) {
+    if (!aircraft)
+        return {.min = 40,
+                .max = 200,
+                .greenStart = 58,
+                .greenEnd = 140,
+                .yellowEnd = 200,
+                .blueLine = -1,
+                .whiteStart = 55,
+                .whiteEnd = 105,
+                .exponent = 1,
+                .labelStep = 20};
+    const auto toTens = [](float speed) { return int(speed / 10 + 0.5f) * 10; };
+    return {.min = toTens(aircraft->Vso * 0.7f),
+            .max = toTens(aircraft->Vne),
+            .greenStart = aircraft->Vs,
+            .greenEnd = aircraft->Vno,
+            .yellowEnd = aircraft->Vne,
+            .blueLine = aircraft->Vsse,
+            .whiteStart = aircraft->Vso,
+            .whiteEnd = aircraft->Vfe,
+            .exponent = 1,
+            .labelStep = 20};
+}
+
+std::unique_ptr<IPanel> SpeedIndicatorFactory::createPanel() {
+    const AircraftManager& aircrafts = *context_.aircraftManager;
+    SpeedDial dial = getDial(aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex()));
+    dial.exponent = exponent_;
+    dial.labelStep = labelStep_;
+    return std::make_unique<SpeedIndicator>(context_, dial);
+}

@@ -1,0 +1,45 @@
+#include "panels/instruments/Trust.h"
+
+#include <limits>
+
+#include "sensors/core/NullSensor.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/SensorManager.h"
+
+namespace {
+
+/// To plan a flight, the user puts a placeholder somewhere. It then has values, but no times and no quality.
+bool isSimulated(ISensor& source) {
+    if (!dynamic_cast<NullSensor*>(&source)) return false;
+    const auto* const position = dynamic_cast<Position_Data*>(source.getData(ISensorData::POSITION));
+    const Position_Data nowhere;
+    return position && (position->longitude != nowhere.longitude || position->latitude != nowhere.latitude);
+}
+
+/// After this many seconds without a new measurement something is wrong with the source. Satellite receivers
+/// measure once a second, and a report may get lost.
+double getSilenceLimit(ISensorData::Type type) { return type == ISensorData::ATTITUDE ? 1 : 3; }
+
+}  // namespace
+
+Trust getTrust(const SensorManager& sensors, ISensorData::Type type) {
+    return getTrust(sensors, sensors.getDefaultSensor(type), type);
+}
+
+Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type) {
+    const ISensorData* const data = source ? source->getData(type) : nullptr;
+    if (!data) return Trust::None;
+    if (isSimulated(*source)) return Trust::Doubtful;
+    const ISensor::WarningLevel warning = source->getWarning(type);
+    if (warning == ISensor::WRONG) return Trust::None;
+
+    constexpr double never = std::numeric_limits<double>::infinity();
+    const double age = source == sensors.getDefaultSensor(type) ? sensors.getDataAge(type)
+                       : data->getTimeStamp() == 0              ? never
+                                                                : 0;
+    // Some sources give pressures no time. Those that are none have been sorted out by their value.
+    const bool isPressure = type == ISensorData::INSIDE_PRESSURE || type == ISensorData::OUTSIDE_PRESSURE;
+    if (age == never && !isPressure) return Trust::None;
+    if (age != never && age > getSilenceLimit(type)) return Trust::Old;
+    return warning == ISensor::MAYBE_WRONG ? Trust::Doubtful : Trust::Good;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "sensors/core/ISensorData.h"
+
+class ISensor;
+class SensorManager;
+
+/// How far a value can be relied on, best first. Every instrument makes the difference plain at a glance.
+enum class Trust {
+    Good,
+    Doubtful,  // the source isn't sure of it, or the user has made it up to plan a flight
+    Old,       // the source has fallen silent
+    None,      // there is no value
+};
+
+/// Of the data that the default source has.
+Trust getTrust(const SensorManager& sensors, ISensorData::Type type);
+
+/// The same for any source. Only default sources are known to fall silent without a warning.
+Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "panels/instruments/Trust.h"
+
+class SensorManager;
+
+/// How the aircraft turns and to which side things fall in it.
+struct TurnAndSlip {
+    struct Value {
+        Trust trust = Trust::None;
+        double value = 0;
+    };
+    Value turnRate;  // degrees a second, to the right
+    Value slip;      // the part of the acceleration that goes to the side, from -1 to 1
+
+    static TurnAndSlip read(const SensorManager& sensors);
+
+    /// Of an instrument that shows both. One that can't be relied on is left out when the other can.
+    Trust dropWorse();
+};

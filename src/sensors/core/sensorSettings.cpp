@@ -1,0 +1,49 @@
+#include "sensors/core/sensorSettings.h"
+
+#include "foundation/IniFile.h"
+#include "foundation/strings.h"
+#include "sensors/core/ISensorData.h"
+
+static std::string getSourceKey(int type) { return "D" + convertToString(type); }
+
+std::string getSensorSection(int sensor) { return "S" + convertToString(sensor); }
+
+int getSensorCount(const IniFile& ini) { return convertStringTo<int>(ini.get("", "SensorCount")); }
+
+void setSensorCount(IniFile& ini, int count) { ini.set("", "SensorCount", convertToString(count)); }
+
+int getSource(const IniFile& ini, int type) { return convertStringTo<int>(ini.get("", getSourceKey(type))); }
+
+void setSource(IniFile& ini, int type, int sensor) {
+    ini.set("", getSourceKey(type), convertToString(sensor));
+}
+
+void setFactory(IniFile& ini, int sensor, int factoryIndex, const std::string& factoryName) {
+    const std::string section = getSensorSection(sensor);
+    ini.set(section, "FactoryIndex", convertToString(factoryIndex));
+    ini.set(section, "FactoryName", factoryName);
+}
+
+void removeSensor(IniFile& ini, int sensor, int count) {
+    ini.removeSection(getSensorSection(sensor));
+    for (int i = sensor + 1; i < count; ++i) ini.moveSection(getSensorSection(i), getSensorSection(i - 1));
+    setSensorCount(ini, count - 1);
+    for (int type = 0; type < ISensorData::typeCount; ++type) {
+        const int source = getSource(ini, type);
+        if (source == sensor) setSource(ini, type, 0);
+        if (source > sensor) setSource(ini, type, source - 1);
+    }
+}
+
+void keepOnlySensor(IniFile& ini, int sensor) {
+    for (int i = 0; i < sensor; ++i) ini.removeSection(getSensorSection(i));
+    if (sensor != 1) ini.moveSection(getSensorSection(sensor), getSensorSection(1));
+    setSensorCount(ini, 2);
+    for (int type = 0; type < ISensorData::typeCount; ++type) setSource(ini, type, 0);
+}
+
+void deleteAllSensorConfigs(IniFile& ini) {
+    const int count = getSensorCount(ini);
+    for (int i = 0; i < count; ++i) ini.removeSection(getSensorSection(i));
+    setSensorCount(ini, 1);
+}

@@ -1,0 +1,123 @@
+#include "sensors/setup/SensorProfileChooser.h"
+
+#include "foundation/clock.h"
+#include "gui/CMBox.h"
+#include "sensors/setup/SetupDialogs.h"
+
+using namespace irr;
+
+namespace {
+
+struct TestProfile : IConfigOverride {
+    explicit TestProfile(std::wstring name) : name(std::move(name)) {}
+    std::wstring getName() const override { return name; }
+    std::wstring getDescription() const override {
+        return description.empty() ? IConfigOverride::getDescription() : description;
+    }
+    bool isApplicableWebsiteURL() const override { return !url.empty(); }
+    std::string getWebsiteURL() const override { return url; }
+    bool OnConfigChosen(IniFile& ini) override {
+        ++chosen;
+        ini.set("", "chosen", "yes");
+        if (onChosen) onChosen();
+        return accepts;
+    }
+
+    const std::wstring name;
+    std::wstring description;
+    std::string url;
+    bool accepts = true;
+    std::function<void()> onChosen;
+    int chosen = 0;
+};
+
+class ProfileChooser : public SetupDialogs {
+protected:
+    ProfileChooser() {
+        for (const wchar_t* name : {L"Box", L"Radio", L"Simulator"}) {
+            auto profile = std::make_unique<TestProfile>(name);
+            profiles.push_back(profile.get());
+            sensors.addSensorConfigOverride(std::move(profile));
+        }
+    }
+
+    void run(const std::vector<std::wstring>& captions) {
+        tapInDialog(captions);
+        SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings);
+    }
+
+    std::vector<TestProfile*> profiles;
+    IniFile settings = parse("SensorCount = 2\n");
+    const std::string file = home.path("data/config.ini");
+    const std::string before = readBytes(file);
+};
+
+}  // namespace
+
+TEST_F(ProfileChooser, StoresWhatTheChosenProfileWrites) {
+    run({L"Radio"});
+    EXPECT_EQ(settings.get("", "chosen"), "yes");
+    EXPECT_EQ(readBytes(file), settings.toString());
+    EXPECT_EQ(profiles[0]->chosen + profiles[2]->chosen, 0);
+}
+
+TEST_F(ProfileChooser, ForgetsWhatWasCancelled) {
+    profiles[0]->accepts = false;
+    run({L"Box", L"Box", L"Use Last Settings"});
+    EXPECT_EQ(profiles[0]->chosen, 2);
+    EXPECT_EQ(settings.toString(), "SensorCount = 2\n\n");
+    EXPECT_EQ(readBytes(file), before);
+
+    run({L"Box", L"Radio"});
+    EXPECT_EQ(settings.get("", "chosen"), "yes");
+}
+
+TEST_F(ProfileChooser, LetsThePilotReadARefusal) {
+    profiles[0]->accepts = false;
+    profiles[0]->onChosen = [this] { new CMBox(window.device, L"No compass", 0.75f, 0.75f, L"Oh"); };
+    run({L"Box", L"Oh", L"Radio"});
+    EXPECT_EQ(profiles[1]->chosen, 1);
+    EXPECT_FALSE(findText(L"No compass"));
+}
+
+TEST_F(ProfileChooser, OffersLastSettingsWhenThereAreSome) {
+    settings = parse("SensorCount = 1\n");
+    run({L"Help", L"OK", L"Radio"});
+    for (const char* text : {"", "SensorCount = 0\n", "SensorCount = 3\n"}) {
+        settings = parse(text);
+        run({L"Use Last Settings"});
+    }
+    EXPECT_EQ(profiles[1]->chosen, 1);
+}
+
+TEST_F(ProfileChooser, SaysThatItCannotSave) {
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file + "/in the way");
+    run({L"Radio"});
+    EXPECT_EQ(settings.get("", "chosen"), "yes") << "counts for this flight";
+    EXPECT_TRUE(findText(L"Your choice could not be saved. It counts until you close Aurilon."));
+}
+
+TEST_F(ProfileChooser, TellsMoreOfEachProfile) {
+    run({L"More Details", L"No description available.", L"OK", L"Use Last Settings"});
+
+    const std::string browser = home.path("xdg-open"), opened = home.path("opened");
+    writeBytes(browser, "#!/bin/sh\necho \"$1\" > " + opened + ".new && mv " + opened + ".new " + opened);
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", (home.path() + ":" + path).c_str(), 1);
+    profiles[0]->url = "https://box.invalid/";
+    run({L"More Details", L"Ok", L"More Details", L"Website", L"Use Last Settings"});
+    for (int tries = 0; !std::filesystem::exists(opened) && tries < 500; ++tries) delay(10);
+    EXPECT_EQ(readBytes(opened), "https://box.invalid/\n");
+    setenv("PATH", path.c_str(), 1);
+}
+
+TEST_F(ProfileChooser, FitsItselfToANewScreen) {
+    const Place boxOnNewScreen = [this] {
+        return context.isPortrait() ? placeOf(window, L"Box")() : std::nullopt;
+    };
+    tapPlacesInDialog(window, {after([this] { window.resize({480, 800}); }, boxOnNewScreen)});
+    SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings);
+    EXPECT_EQ(profiles[0]->chosen, 1);
+}

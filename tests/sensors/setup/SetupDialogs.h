@@ -1,0 +1,38 @@
+#pragma once
+
+#include "foundation/IniFile.h"
+#include "sensors/core/RecordingHost.h"
+#include "sensors/core/SensorDataFactory.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/TestSensor.h"
+#include "support/RunningProgram.h"
+
+/// The program with sensors that only its test knows, to be set up with a finger.
+class SetupDialogs : public RunningProgram {
+protected:
+    SetupDialogs() { addSensorDataFactories(sensors); }
+    ~SetupDialogs() override { context.sensorManager = std::move(programsOwn_); }
+
+    TestSensorFactory& addFactory(const std::string& name, std::optional<std::size_t> position = {}) {
+        auto factory = std::make_unique<TestSensorFactory>();
+        TestSensorFactory& result = *factory;
+        result.name = name;
+        sensors.addSensorFactory(std::move(factory), position);
+        return result;
+    }
+
+    static IniFile parse(const std::string& text) {
+        IniFile ini;
+        ini.setFromString(text);
+        return ini;
+    }
+
+    RecordingHost host;
+
+private:
+    std::unique_ptr<SensorManager> programsOwn_ =
+        std::exchange(context.sensorManager, std::make_unique<SensorManager>(host, *context.unitConverter));
+
+protected:
+    SensorManager& sensors = *context.sensorManager;
+};
