@@ -90,6 +90,11 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 
     writeLog("cpp: Create Managers\n");
     panelManager = std::make_unique<PanelManager>(*this);
+    showHelpPage = [this](const std::string& page) {
+        panelManager->gotoManualPage(page);
+        panelManager->setManualVisible();
+        panelManager->blockForManualExit();
+    };
     writeLog("cpp: Load Font\n");
     panelManager->loadFontSettingsFromIni(configuration);
     sensorHost = std::make_unique<SensorHost>(*this);
@@ -288,4 +293,4 @@ void Context::assertExistance(const std::string& path) {
     std::_Exit(EXIT_FAILURE);  // whoever called can't be taken down
 }
 
-void Context::OnMustFreeMemory() {}
+void Context::OnMustFreeMemory() { panelManager->OnMustFreeMemory(); }

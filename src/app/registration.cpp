@@ -2,6 +2,7 @@
 
 #include "app/Context.h"
 #include "app/SensorHost.h"
+#include "app/menu/Menu.h"
 #include "panels/PanelManager.h"
 #include "panels/info/OneSegmentPanel.h"
 #include "panels/instruments/Altimeter.h"
@@ -29,7 +30,8 @@ static void addPanelFactories(Context& context) {
     PanelManager& panels = *context.panelManager;
     panels.addPanelFactory(0, std::make_unique<AttitudeIndicatorFactory>(context));
     panels.addPanelFactory(1, std::make_unique<TurnRateIndicatorFactory>(context));
-    panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(context, nullptr));
+    panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(
+                                  context, [&panels] { panels.getMenu()->showAltimeterSettings(); }));
     panels.addPanelFactory(5, std::make_unique<CompassFactory>(context, nullptr));
     panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, nullptr));
     panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, nullptr));

@@ -101,6 +101,11 @@ void MessageLine::setDisabled(bool disabled) {
     updateNoMouseEventBox();
 }
 
+void MessageLine::clear() {
+    messages_.clear();
+    hide();
+}
+
 void MessageLine::hide() {
     shown_ = false;
     pressed_ = false;
@@ -124,10 +129,7 @@ bool MessageLine::processEvent(const SEvent& event) {
             return !inside;
         case EMIE_LMOUSE_LEFT_UP:
             pressed_ = false;
-            if (wasPressed && inside) {
-                messages_.clear();
-                hide();
-            }
+            if (wasPressed && inside) clear();
             return !wasPressed;
         default:
             return !pressed_;

@@ -19,6 +19,8 @@ public:
     void set(const void* owner, std::wstring text, TimedMessages::MESSAGECOLOR level, int timeoutMs,
              std::uint64_t nowMs);
     void remove(const void* owner) { messages_.remove(owner); }
+    /// Forgets all messages and closes the box.
+    void clear();
     void setAccepting(bool accepting) { accepting_ = accepting; }
     bool isAccepting() const { return accepting_; }
 

@@ -1,13 +1,19 @@
 #include "panels/PanelManager.h"
 
 #include <algorithm>
+#include <iostream>
 
 #include "app/Context.h"
 #include "app/menu/Menu.h"
+#include "app/modalLoop.h"
+#include "foundation/LanguageManager.h"
 #include "foundation/clock.h"
 #include "foundation/utf8.h"
+#include "graphics/Skin.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
+#include "gui/markup/AMLBox.h"
+#include "panels/HelpManual.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;
@@ -17,6 +23,7 @@ PanelManager::PanelManager(Context& context)
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
       standardProgress_(device_),
+      manual_(std::make_unique<HelpManual>(context)),
       messageLine_(context) {}
 
 PanelManager::~PanelManager() { deleteLayout(); }
@@ -25,8 +32,10 @@ PanelManager::~PanelManager() { deleteLayout(); }
 
 void PanelManager::Render() {
     beginPanelWork();
-    if (menu_) menu_->render({0, 0, context_.getScreenWidth(), context_.getScreenHeight()});
-    renderPanels();
+    if (!isManualVisible()) {  // it covers all
+        if (menu_) menu_->render({0, 0, context_.getScreenWidth(), context_.getScreenHeight()});
+        renderPanels();
+    }
     endPanelWork();
 }
 
@@ -69,6 +78,7 @@ void PanelManager::processEvent(const SEvent& event) {
 /// From what lies on top down to the panels, until somebody keeps the event.
 void PanelManager::routeEvent(const SEvent& event) {
     if (!messageLine_.processEvent(event)) return;
+    manual_->processEvent(event);
     if (menu_ && !menu_->processEvent(event)) return;
 
     const bool isMouse = event.EventType == EET_MOUSE_INPUT_EVENT;
@@ -169,6 +179,35 @@ void PanelManager::setMessage(const std::wstring& text, video::SColor background
                               int durationMs, bool closeLine) {
     messageLine_.show(text, background, textColor, durationMs, closeLine, getMilliSecs());
 }
+
+// Help
+
+void PanelManager::gotoManualPage(const std::string& page) { manual_->gotoPage(page); }
+void PanelManager::setManualVisible() { manual_->show(); }
+bool PanelManager::isManualVisible() const { return manual_->isVisible(); }
+
+void PanelManager::blockForManualExit() {
+    const bool accepting = isAcceptMessagesEnabled();
+    setAcceptMessagesEnabled(false);
+    messageLine_.clear();
+    runModalLoop(context_, {.isOpen = [this] { return isManualVisible(); }, .background = 0xFF000000});
+    setAcceptMessagesEnabled(accepting);
+}
+
+void PanelManager::gotoAMLManualPage(const std::string& page) {
+    const LanguageManager& languages = *context_.languageManager;
+    constexpr int paper = 9;  // looks in the skin, as the others
+    const AMLOptions options{
+        .aggregateId = 4,
+        .scrollBarId = 11,
+        .linkId = context_.skin->getButtonStyle("lightNormal"),
+        .language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex()),
+        .textColor = video::SColor(0xFF000000)};
+    (new AMLBox(context_, paper, options, L"OK"))->gotoFile(context_.getPath("media/amlDoc/" + page));
+    std::cout << "goto aml: " << page << '\n';
+}
+
+void PanelManager::OnMustFreeMemory() { gotoManualPage("index.hti"); }
 
 // Services for panels
 

@@ -12,6 +12,7 @@
 #include "panels/StdProgressCallback.h"
 
 class FlexibleFont;
+class HelpManual;
 class Menu;
 
 /// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
@@ -97,8 +98,23 @@ public:
     void updateNonMessageYArea(int top, int bottom) { messageLine_.reserveRows(top, bottom); }
     void clearNonMessageYArea() { messageLine_.freeRows(); }
 
+    // Help
+
+    /// Turns the manual to a page of media/doc, without showing it.
+    void gotoManualPage(const std::string& page);
+    void setManualVisible();
+    bool isManualVisible() const;
+    /// Waits until the user closes the manual, or the screen changes. Messages are lost meanwhile.
+    void blockForManualExit();
+    /// Shows a page of media/amlDoc in a box, in the user's language.
+    void gotoAMLManualPage(const std::string& page);
+
+    void OnMustFreeMemory();
+
     // Services for panels
 
+    /// Null while there is no layout.
+    Menu* getMenu() const { return menu_.get(); }
     /// Null until a font was loaded.
     FlexibleFont* getFlexibleFont() const { return font_; }
     IProgressCallback* getStandardLoadingCallback() { return &standardProgress_; }
@@ -165,6 +181,7 @@ private:
     int panelWork_ = 0;  // calls of processEvent() and Render() that have not returned
     std::vector<std::function<void()>> postponed_;
 
+    std::unique_ptr<HelpManual> manual_;
     MessageLine messageLine_;
 
     std::set<std::string, std::less<>> irrelevantAirspaces_;

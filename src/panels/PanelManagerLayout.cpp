@@ -14,6 +14,7 @@
 #include "foundation/strings.h"
 #include "graphics/FlexibleFontManager.h"
 #include "graphics/Skin.h"
+#include "panels/HelpManual.h"
 #include "panels/PanelManager.h"
 
 using namespace irr;
@@ -36,6 +37,7 @@ void PanelManager::loadFontSettingsFromIni(const IniFile& ini) {
                                         std::pow(step, readInt(ini, "fontOffset")));
     font->setDefaultScale({scale, scale});
     context_.skin->setFont(font);
+    manual_->setFont(font);
     FlexibleFont* former = std::exchange(font_, font);
     if (former && former != font) context_.fontManager->removeFont(former);
     messageLine_.OnFontChanged();
@@ -53,6 +55,9 @@ void PanelManager::unload() {
 }
 
 void PanelManager::OnScreenChanged(const IniFile& ini) {
+    // At once: a dialog that has asked for this may also ask for help.
+    manual_ = std::make_unique<HelpManual>(context_);
+    manual_->setFont(font_);
     whenPanelsRest([=, this] {
         const int page = currentPage_;
         if (layoutLoaded_) deleteLayout();
@@ -103,6 +108,7 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
 
 void PanelManager::readSettings(const IniFile& ini) {
     context_.skin->setMode(ini.get("", "skinMode"));
+    manual_->OnSkinChanged();
 
     irrelevantAirspaces_.clear();
     for (const std::string& name : parseSeparatedString(ini.get("", "blacklist"), ',')) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/Context.h"
+#include "app/input/HWInputManager.h"
 #include "app/input/ShortcutManager.h"
 #include "app/menu/generalSetup.h"
 #include "app/menu/preferences.h"
@@ -11,6 +12,7 @@
 #include "graphics/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
+#include "net/WifiControl.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 
@@ -22,15 +24,16 @@ static void chooseSensors(Context& context) {
     context.sensorManager->loadSensorSettingsFromIni(settings, true);
 }
 
-Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(*context.device) {
+Menu::Menu(Context& context, bool coloredButtons)
+    : context_(context), popUp_(*context.device), altimeter_(context) {
     const char* const pageStyle = coloredButtons ? "blueNormal" : "stdNormal";
     const char* const setUpStyle = coloredButtons ? "greenNormal" : "stdNormal";
     PanelManager& panels = *context.panelManager;
-    addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); });
-    addPagePicture(*buttons_.back().element, L"<", -1);
-    addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); });
-    addPagePicture(*buttons_.back().element, L">", 1);
+    addPagePicture(addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); }), L"<", -1);
+    addPagePicture(addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); }), L">", 1);
+    addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
     addButton(Sensors, L"", "sensorsNormal", [&context] { chooseSensors(context); });
+    calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
 }
 
@@ -56,11 +59,12 @@ core::recti Menu::getPlace(Position position) const {
             upper ? panels.UpperLeftCorner.Y : context_.getScreenHeight()};
 }
 
-void Menu::addButton(Position position, const wchar_t* caption, const char* style, Action action) {
+IGUIButton& Menu::addButton(Position position, const wchar_t* caption, const char* style, Action action) {
     IGUIButton* button = context_.device->getGUIEnvironment()->addButton(
         getPlace(position), nullptr, context_.skin->getButtonStyle(style), caption);
     context_.shortcutManager->addShortcut({static_cast<EKEY_CODE>(KEY_F1 + int{position})}, *button);
     buttons_.push_back({button, std::move(action)});
+    return *button;
 }
 
 /// The arrow stands on the side to which the page turns.
@@ -82,6 +86,13 @@ void Menu::renderInMenuPreview() const {
             context_.panelManager->renderPagePreview(picture.area, picture.offset);
 }
 
+void Menu::render(const core::recti&) {
+    const ISensor* attitude = context_.sensorManager->getDefaultSensor(ISensorData::ATTITUDE);
+    const std::wstring label = attitude ? attitude->getCalibLabelOverride() : L"";
+    calibration_->setText(label.empty() ? L"Calib." : label.c_str());
+    altimeter_.update();
+}
+
 void Menu::setVisible(bool visible) {
     for (const Button& button : buttons_) button.element->setVisible(visible);
 }
@@ -101,6 +112,7 @@ bool Menu::processEvent(const SEvent& event) {
 Menu::Action Menu::findAction(const SEvent& event) {
     if (busy_ || event.EventType != EET_GUI_EVENT) return {};
     if (Action action = popUp_.processEvent(event)) return action;
+    altimeter_.processEvent(event);
 
     const SEvent::SGUIEvent& gui = event.GUIEvent;
     if (exitQuestion_ && gui.Caller == exitQuestion_.get() && gui.EventType == EGET_MESSAGEBOX_YES)
@@ -119,15 +131,31 @@ bool Menu::isReachable(const IGUIElement& button) const {
 
 void Menu::hideMenuWindows() {
     popUp_.close();
+    altimeter_.close();
     if (exitQuestion_) removeWithFocus(*context_.device->getGUIEnvironment(), *exitQuestion_);
     exitQuestion_.reset();
+}
+
+void Menu::showAltimeterSettings() {
+    context_.panelManager->hideAllPanelGUI();
+    hideMenuWindows();
+    altimeter_.open();
+}
+
+void Menu::calibrate() {
+    if (context_.sensorManager->OnCalibrationButtonPressed()) return;
+    new CMBox(*context_.device, L"The sensor currently in use does not support calibration.", 0.75f, 0.75f,
+              L"Ok");
 }
 
 void Menu::openSetUp() {
     context_.panelManager->hideAllPanelGUI();
     popUp_.open(L"Setup", {{L"General Setup", [this] { runGeneralSetup(context_); }},
                            {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
+                           {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
+                           {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},
+                           {L"Help", [this] { openHelp(); }},
                            {L"Exit", [this] { askWhetherToExit(); }}});
 }
 
@@ -138,6 +166,11 @@ void Menu::openLanguages() {
                             if (lmgr->changeLanguage(i)) context_.OnLanguageChanged();
                         }});
     popUp_.open(L"Language", std::move(rows));
+}
+
+void Menu::openHelp() {
+    context_.panelManager->gotoManualPage("index.hti");
+    context_.panelManager->setManualVisible();
 }
 
 void Menu::askWhetherToExit() {

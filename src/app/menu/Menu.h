@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "app/menu/AltimeterWindow.h"
 #include "app/menu/PopUpMenu.h"
 #include "panels/IPanel.h"
 
@@ -22,7 +23,8 @@ public:
     static irr::core::recti getPanelArea(const Context& context);
 
     std::string getName() const override { return "Menu"; }
-    void render(const irr::core::recti&) override {}  // the user interface draws the buttons
+    /// Only brings captions up to date: the user interface draws the buttons.
+    void render(const irr::core::recti&) override;
     bool processEvent(const irr::SEvent& event) override;
     void OnPageChange() override {}
 
@@ -32,12 +34,21 @@ public:
     void setVisible(bool visible);
     /// Closes whatever has popped up.
     void hideMenuWindows();
+    void showAltimeterSettings();
 
 private:
     using Action = std::function<void()>;
 
     /// Places of the buttons: the number of the function key less one.
-    enum Position { PreviousPage = 0, NextPage = 1, Sensors = 6, SetUp = 9, PositionCount = 10 };
+    enum Position {
+        PreviousPage = 0,
+        NextPage = 1,
+        Altimeter = 4,
+        Sensors = 6,
+        Calibration = 7,
+        SetUp = 9,
+        PositionCount = 10
+    };
 
     struct Button {
         irr::gui::IGUIButton* element;
@@ -52,7 +63,8 @@ private:
     };
 
     irr::core::recti getPlace(Position position) const;
-    void addButton(Position position, const wchar_t* caption, const char* style, Action action);
+    irr::gui::IGUIButton& addButton(Position position, const wchar_t* caption, const char* style,
+                                    Action action);
     void addPagePicture(irr::gui::IGUIButton& button, const wchar_t* arrow, int offset);
 
     Action findAction(const irr::SEvent& event);
@@ -60,13 +72,17 @@ private:
 
     void openSetUp();
     void openLanguages();
+    void openHelp();
+    void calibrate();
     void askWhetherToExit();
 
     Context& context_;
     std::vector<Button> buttons_;
     std::vector<PagePicture> pagePictures_;
+    irr::gui::IGUIButton* calibration_;
 
     PopUpMenu popUp_;
+    AltimeterWindow altimeter_;
     Counted<irr::gui::IGUIElement> exitQuestion_;
     bool busy_ = false;  // with an action, which may wait for the user
 };

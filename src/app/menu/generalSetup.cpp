@@ -64,7 +64,7 @@ void runGeneralSetup(Context& context) {
 
     const bool accepting = panels.isAcceptMessagesEnabled();
     panels.setAcceptMessagesEnabled(false);
-    const bool confirmed = IniEditor(context, "", getEntries(context)).run(settings);
+    const bool confirmed = IniEditor(context, "", getEntries(context), "GeneralSetup.hti").run(settings);
     panels.setAcceptMessagesEnabled(accepting);
     if (!confirmed) return;
 

@@ -4,6 +4,8 @@
 
 #include "foundation/LanguageManager.h"
 #include "panels/TestPanels.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/TestSensor.h"
 
 using namespace irr;
 using testing::Contains;
@@ -87,6 +89,60 @@ TEST_F(MainMenu, ChangesTheLanguage) {
     tapText(L"Deutsch");
     EXPECT_EQ(lmgr->getCurrentLanguageIndex(), 1u);
     EXPECT_FALSE(findText(L"Deutsch"));
+}
+
+TEST_F(MainMenu, CalibratesSensors) {
+    struct Sensor : TestSensor {
+        using TestSensor::TestSensor;
+        std::wstring getCalibLabelOverride() const override { return L"Level"; }
+    };
+    struct Factory : TestSensorFactory {
+        std::unique_ptr<ISensor> Create() override {
+            auto sensor = std::make_unique<Sensor>("");
+            sensor->onCalibrate = [this] { return ++calibrations > 1; };
+            return sensor;
+        }
+        int calibrations = 0;
+    };
+    auto owned = std::make_unique<Factory>();
+    Factory& factory = *owned;
+    SensorManager& sensors = *context.sensorManager;
+    const std::string position = std::to_string(sensors.getSensorFactories().size());
+    sensors.addSensorFactory(std::move(owned));
+
+    frame();
+    EXPECT_TRUE(findText(L"Calib."));
+    IniFile settings;
+    settings.set("", "SensorCount", "2");
+    settings.set("S1", "FactoryIndex", position);
+    settings.set("", "D" + std::to_string(ISensorData::ATTITUDE), "1");
+    sensors.loadSensorSettingsFromIni(settings);
+
+    const std::wstring refusal = L"The sensor currently in use does not support calibration.";
+    tapText(L"Level");
+    EXPECT_EQ(factory.calibrations, 1);
+    EXPECT_TRUE(findText(refusal));
+    tapText(L"Ok");
+    tapText(L"Level");
+    EXPECT_EQ(factory.calibrations, 2);
+    EXPECT_FALSE(findText(refusal));
+
+    sensors.unload();
+    frame();
+    EXPECT_TRUE(findText(L"Calib."));
+}
+
+TEST_F(MainMenu, OpensWhatIsSetUpElsewhere) {
+    const std::pair<const wchar_t*, const wchar_t*> rows[] = {{L"Hardware Buttons", L"Cancel"},
+                                                              {L"Wi-Fi", L"OK"}};
+    for (const auto& [row, answer] : rows) {
+        tapText(L"Setup");
+        tapText(row);
+        EXPECT_FALSE(findText(row));
+        tapText(answer);
+        frame();
+        EXPECT_FALSE(findText(answer));
+    }
 }
 
 TEST_F(MainMenu, AppliesTheGeneralSetup) {

@@ -1,0 +1,67 @@
+#include "panels/HelpManual.h"
+
+#include "app/Context.h"
+#include "app/EventReceiver.h"
+#include "gui/hypertext/CHyperTextElement.h"
+
+using namespace irr;
+using namespace gui;
+
+constexpr s32 margin = 10;  // pixels
+
+static IGUIWindow* addFullScreenWindow(const Context& context) {
+    IGUIWindow* window = context.device->getGUIEnvironment()->addWindow(
+        {0, 0, context.getScreenWidth() - 1, context.getScreenHeight() - 1});
+    window->getCloseButton()->setVisible(false);
+    window->setDrawTitlebar(false);
+    window->setDraggable(false);
+    window->setVisible(false);
+    return window;
+}
+
+HelpManual::HelpManual(Context& context) : context_(context), window_(hold(addFullScreenWindow(context))) {
+    const s32 width = context.getScreenWidth(), bottom = context.getScreenHeight() - margin;
+    const s32 buttonHeight = context.getRecommendedButtonHeight(), buttonTop = bottom - buttonHeight;
+    const s32 halfButton = context.getRecommendedButtonWidth() / 2;
+    close_ = context.device->getGUIEnvironment()->addButton(
+        {width / 2 - halfButton, buttonTop, width / 2 + halfButton, bottom}, window_.get(), -1, L"Ok");
+    pages_ = new CHyperTextElement(*context.device, {margin, margin, width - margin, buttonTop - margin},
+                                   "index.hti", 3 * width / 10, buttonHeight, context.getPath("media/doc"),
+                                   window_.get());
+}
+
+HelpManual::~HelpManual() {
+    if (isVisible()) hide();
+    window_->remove();
+}
+
+void HelpManual::setFont(FlexibleFont* font) { pages_->setFlexibleFont(font); }
+
+void HelpManual::OnSkinChanged() {
+    const IGUISkin& skin = *context_.device->getGUIEnvironment()->getSkin();
+    pages_->setStyleTextColor(skin.getColor(EGDC_BUTTON_TEXT));
+}
+
+void HelpManual::gotoPage(const std::string& page) { pages_->gotoFile(page); }
+
+bool HelpManual::isVisible() const { return window_->isVisible(); }
+
+void HelpManual::show() {
+    if (!isVisible()) formerBackButton_ = context_.eventReceiver->getBackButton();
+    context_.eventReceiver->setBackButton(close_);
+    window_->setVisible(true);
+    window_->getParent()->bringToFront(window_.get());
+    context_.device->getGUIEnvironment()->setFocus(window_.get());
+}
+
+void HelpManual::hide() {
+    window_->setVisible(false);
+    context_.device->getGUIEnvironment()->setFocus(nullptr);
+    context_.eventReceiver->setBackButton(formerBackButton_);
+}
+
+void HelpManual::processEvent(const SEvent& event) {
+    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED &&
+        event.GUIEvent.Caller == close_ && isVisible())
+        hide();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/Counted.h"
+
+class CHyperTextElement;
+class Context;
+class FlexibleFont;
+
+/// The help manual: pages that fill the screen until the user closes them. Made for the screen as it is, so
+/// another screen needs another one.
+class HelpManual {
+public:
+    explicit HelpManual(Context& context);
+    ~HelpManual();
+    HelpManual(const HelpManual&) = delete;
+    HelpManual& operator=(const HelpManual&) = delete;
+
+    /// The font must live until another one is set.
+    void setFont(FlexibleFont* font);
+    /// Takes over the skin's colours, which don't follow by themselves.
+    void OnSkinChanged();
+
+    /// Turns to a page of media/doc, also while the manual is hidden.
+    void gotoPage(const std::string& page);
+    /// Until it is closed, the back key does that.
+    void show();
+    bool isVisible() const;
+
+    /// Hides the manual when its button was tapped.
+    void processEvent(const irr::SEvent& event);
+
+private:
+    void hide();
+
+    Context& context_;
+    Counted<irr::gui::IGUIWindow> window_;
+    CHyperTextElement* pages_;  // belongs to the window, like the button
+    irr::gui::IGUIButton* close_;
+    irr::gui::IGUIElement* formerBackButton_ = nullptr;  // may be deleted
+};
