@@ -1,4 +1,4 @@
-# Plays a receiver on board of a sample flight: build/release/receiver [port]
+# Plays a receiver on board of a sample flight: build/release/receiver [port [seconds flown]]
 file(GLOB receiver_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/receiver/*.cpp)
 add_executable(receiver ${receiver_sources})
 target_link_libraries(receiver PRIVATE aurilon_core)
@@ -6,6 +6,19 @@ target_link_libraries(receiver PRIVATE aurilon_core)
 # Prints what a receiver sends: build/release/listen [port]
 add_executable(listen ${CMAKE_SOURCE_DIR}/tools/listen.cpp)
 target_link_libraries(listen PRIVATE aurilon_core)
+
+# Prepares a folder in which the program flies without questions: build/release/prepareHome <program> <folder>
+add_executable(prepareHome ${CMAKE_SOURCE_DIR}/tools/prepareHome.cpp)
+target_link_libraries(prepareHome PRIVATE aurilon_core)
+if(TARGET app_tests)
+    add_dependencies(app_tests prepareHome)
+endif()
+
+# Takes the picture for README.md anew, from the running program: ninja -C build/release screenshot
+add_custom_target(screenshot
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/screenshot ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/media/readme.png
+    DEPENDS aurilon font_media receiver prepareHome
+    USES_TERMINAL VERBATIM)
 
 # Draws every control to look at: build/release/sheet [folder]
 if(AURILON_TESTS)

@@ -5,6 +5,7 @@
 #include "app/IniEditor.h"
 #include "gui/CMBox.h"
 #include "panels/PanelManager.h"
+#include "sensors/devices/gdl90/GDL90TrimScreen.h"
 #include "sensors/setup/SensorProfileChooser.h"
 
 static_assert(int{ISensorHost::GREEN} == int{PanelManager::GREEN} &&
@@ -24,6 +25,14 @@ bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wst
 
 void SensorHost::chooseSensorConfigOverride(IniFile& settings) {
     SensorProfileChooser(context_, *context_.sensorManager).chooseSensorConfigOverride(settings);
+}
+
+void SensorHost::trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) {
+    if (isConnected)
+        GDL90TrimScreen(context_, flavor, trim).run();
+    else
+        new CMBox(*context_.device, L"Error: GDL90 interface in use but no GDL90 device connected.", 0.75f,
+                  0.75f, L"OK");
 }
 
 ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const {

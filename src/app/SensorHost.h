@@ -14,6 +14,7 @@ public:
     void showError(const std::wstring& text) override;
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override;
     void chooseSensorConfigOverride(IniFile& settings) override;
+    void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;
     void keepWindowAlive() override;
     void OnSensorChanged() override {}  // whoever shows a sensor asks for it in every frame

@@ -4,6 +4,7 @@
 
 #include "foundation/IniFile.h"
 #include "foundation/strings.h"
+#include "panels/layoutSections.h"
 
 using namespace irr;
 
@@ -23,9 +24,9 @@ void PanelLayout::load(const IniFile& ini, const Factories& factories, const cor
                        bool portrait) {
     clear();
     pageCount_ = 1;
-    const int panelCount = convertStringTo<int>(ini.get("", "PanelCount"));
+    const int panelCount = getPanelCount(ini);
     for (int i = 0; i < panelCount; ++i) {
-        const std::string section = "P" + std::to_string(i);
+        const std::string section = getPanelSection(i);
         if (!ini.isSectionAvailable(section)) continue;
         const auto read = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
         const int page = read("Page");

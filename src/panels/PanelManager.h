@@ -44,6 +44,21 @@ public:
     /// Makes all anew for another screen or another configuration. The page stays if there still is one.
     void OnScreenChanged(const IniFile& ini);
 
+    // Changes to data/config.ini
+
+    /// Lets the user build the pages. True when the layout is replaced, and with it the menu.
+    bool selectPanelSettings();
+
+    /// Keys and their values; an empty value also means a missing key.
+    using Conditions = std::vector<std::pair<std::string, std::string>>;
+    /// Stores the options of all panels. Then calls `change` for each section of the file that meets the
+    /// conditions, as those of a kind of panel do, and reloads the layout if wanted.
+    void applyToConfiguration(const Conditions& conditions,
+                              const std::function<void(IniFile&, const std::string& section)>& change,
+                              bool reload);
+    /// Only stores the options.
+    void applyToConfiguration();
+
     // Each frame
 
     /// Draws menu and panels; the user interface comes next.
@@ -147,6 +162,7 @@ private:
     void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
     void deleteLayout();
     void readSettings(const IniFile& ini);
+    void saveConfiguration(const IniFile& ini);
 
     void renderPanels();
     void routeEvent(const irr::SEvent& event);

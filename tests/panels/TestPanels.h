@@ -33,6 +33,9 @@ protected:
         }
         void OnPageChange() override { test.note(name + " page"); }
         void OnHideGUI() override { test.note(name + " hide"); }
+        void applyCurrentConfiguration(IniFile& ini, const std::string& section) override {
+            ini.set(section, "option", name + "'s own");
+        }
         void applyOptimizedSettings(OptimizedSettings settings) override {
             test.note(name + " settings " + std::to_string(settings));
         }
@@ -50,7 +53,7 @@ protected:
         void loadSetupFromIni(const IniFile& ini, const std::string& section) override {
             name = ini.get(section, "name");
         }
-        bool setup(IniFile&, const std::string&) override { return true; }
+        bool setup(IniFile& ini, const std::string& section) override { return test.onSetup(ini, section); }
         std::unique_ptr<IPanel> createPanel() override { return std::make_unique<Panel>(test, name); }
         void renderPreview(const irr::core::recti& area) override {
             test.window.driver.draw2DRectangle(test.previewColor, area);
@@ -93,6 +96,7 @@ protected:
 
     std::vector<std::string> notes;
     std::map<std::string, std::function<bool(Panel&)>> onEvent;
+    std::function<bool(IniFile&, const std::string&)> onSetup = [](auto&&...) { return true; };
     std::map<std::string, int> passes;  // that a panel wants before it agrees
     irr::video::SColor previewColor = 0xFFFF00FF;
     IniFile layout;

@@ -1,4 +1,4 @@
-// Plays a receiver that is on board of a sample flight, for this machine: receiver [port]
+// Plays a receiver that is on board of a sample flight, for this machine: receiver [port [seconds flown]]
 
 #include <chrono>
 #include <cmath>
@@ -31,8 +31,10 @@ public:
         SetUDPSocketTarget(socket_.get(), "127.0.0.1", port);
     }
 
-    /// Flies on for a moment and tells of it.
-    void tick();
+    /// Flies on for a moment.
+    void fly();
+    /// Tells of it.
+    void report();
 
 private:
     static Flight describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign);
@@ -52,9 +54,12 @@ private:
     Aircraft leader_{ownRoute, 4};
 };
 
-void Receiver::tick() {
+void Receiver::fly() {
     for (Aircraft* const aircraft : {&own_, &opposite_, &glider_, &leader_})
         aircraft->fly(1.0 / ticksPerSecond);
+}
+
+void Receiver::report() {
     const int secondsOfDay = static_cast<int>(getEpochSecs() % 86400);
     const Flight flight = describe(own_, 0x3D1234, "DESMP");
 
@@ -107,14 +112,17 @@ Attitude Receiver::measure(const Aircraft& aircraft, const Flight& flight) {
 
 int main(int count, char** arguments) {
     const int port = count > 1 ? convertStringTo<int>(arguments[1]) : 4000;
-    if (port <= 0 || port > 65535 || count > 2) {
-        std::cerr << "Plays a receiver on board of a sample flight: receiver [port]\n";
+    const int secondsFlown = count > 2 ? convertStringTo<int>(arguments[2]) : 0;
+    if (port <= 0 || port > 65535 || count > 3) {
+        std::cerr << "Plays a receiver on board of a sample flight: receiver [port [seconds flown]]\n";
         return 1;
     }
     Receiver receiver(port);
+    for (int i = 0; i < secondsFlown * ticksPerSecond; ++i) receiver.fly();
     using std::chrono::steady_clock;
     for (auto next = steady_clock::now();; next += std::chrono::milliseconds(1000 / ticksPerSecond)) {
         std::this_thread::sleep_until(next);
-        receiver.tick();
+        receiver.fly();
+        receiver.report();
     }
 }

@@ -151,12 +151,21 @@ void Menu::calibrate() {
 void Menu::openSetUp() {
     context_.panelManager->hideAllPanelGUI();
     popUp_.open(L"Setup", {{L"General Setup", [this] { runGeneralSetup(context_); }},
+                           {L"Panels", [this] { editPanels(); }},
                            {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
                            {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},
                            {L"Help", [this] { openHelp(); }},
                            {L"Exit", [this] { askWhetherToExit(); }}});
+}
+
+void Menu::editPanels() {
+    const auto setEnabled = [this](bool enabled) {
+        for (const Button& button : buttons_) button.element->setEnabled(enabled);
+    };
+    setEnabled(false);  // they can be seen beside the editor
+    if (!context_.panelManager->selectPanelSettings()) setEnabled(true);
 }
 
 void Menu::openLanguages() {

@@ -71,6 +71,7 @@ private:
     bool isReachable(const irr::gui::IGUIElement& button) const;
 
     void openSetUp();
+    void editPanels();
     void openLanguages();
     void openHelp();
     void calibrate();

@@ -1,6 +1,5 @@
 #include "app/system/SystemManager.h"
 
-#include <sys/stat.h>
 #include <sys/sysinfo.h>
 
 #include <algorithm>
@@ -13,6 +12,7 @@
 #include "app/system/appHome.h"
 #include "app/system/defaultSettings.h"
 #include "app/system/deviceId.h"
+#include "app/system/firstData.h"
 #include "app/system/loadFont.h"
 #include "foundation/assets.h"
 #include "foundation/files.h"
@@ -30,9 +30,6 @@ using namespace irr;
 namespace fs = std::filesystem;
 
 namespace {
-
-/// The name of this file holds the version of the first data: a later one writes its data again.
-constexpr char firstDataMarker[] = "data/3.1_data_created";
 
 Counted<Skin> makeSkin(const DataLocations& locations, IrrlichtDevice& device, Drawer2D& drawer) {
     Counted<gui::IGUISkin> classic(device.getGUIEnvironment()->createSkin(gui::EGST_WINDOWS_CLASSIC));
@@ -62,7 +59,7 @@ void SystemManager::start() {
     std::printf("actualRam: %llu bytes\n", static_cast<unsigned long long>(memory));
     if (const std::wstring error = getMemoryError(memory); !error.empty()) abortInitWithError(error);
 
-    if (!fileExist(getAppHome() + firstDataMarker) && !createFirstData())
+    if (!hasFirstData(getAppHome()) && !createFirstData())
         drawState(device_, L"Unknown error: data could not be created.");
     removeListedFiles();
     loadPaths();
@@ -76,18 +73,7 @@ void SystemManager::start() {
 
 bool SystemManager::createFirstData() {
     std::puts("cpp: Create Data");
-    for (const char* folder : {"data", "customElements", "Screenshots", "data/Packages"})
-        mkdir((getAppHome() + folder).c_str(), 0770);
-    const std::string data = getAppHome() + "data/";
-    std::remove((data + "recent").c_str());
-
-    // The marker comes last, so that after any failure the next start tries again.
-    return replaceFile(data + "calibration.ini", standardCalibrationINI) && writeStandardConfig() &&
-           replaceFile(data + "extSensorConfig.ini", standardExtSensorConfigINI) &&
-           replaceFile(data + "hotspot.ini", standardHotspotINI) &&
-           (fileExist(data + "aircrafts.ini") || replaceFile(data + "aircrafts.ini", standardAircraftsINI)) &&
-           (fileExist(data + "data.ini") || chooseLocations()) &&
-           replaceFile(getAppHome() + firstDataMarker, "");
+    return ::createFirstData(getAppHome(), getStandardConfig(), [this] { return chooseLocations(); });
 }
 
 void SystemManager::setScreenModePreference(ScreenModePreference preference) const {

@@ -5,6 +5,8 @@
 #include <string_view>
 
 class IniFile;
+enum class GDL90Flavor;
+struct GDL90Trim;
 
 /// What the sensor manager and the sensors need of the application around them.
 class ISensorHost {
@@ -34,6 +36,9 @@ public:
 
     /// Lets the pilot choose a sensor profile, which changes the settings and stores them.
     virtual void chooseSensorConfigOverride(IniFile& settings) = 0;
+
+    /// Lets the pilot change what a GDL90 receiver's data are corrected by, or says that it isn't connected.
+    virtual void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) = 0;
 
     virtual OwnAircraft getOwnAircraft() const = 0;
 

@@ -25,6 +25,9 @@ public:
         return onEdit && onEdit(ini, section, description);
     }
     void chooseSensorConfigOverride(IniFile& settings) override { onChoose(settings); }
+    void trimReceiver(GDL90Trim&, GDL90Flavor, bool isConnected) override {
+        ++(isConnected ? trims : refusedTrims);
+    }
     OwnAircraft getOwnAircraft() const override { return aircraft; }
     void keepWindowAlive() override {}
     void OnSensorChanged() override { ++changes; }
@@ -42,6 +45,8 @@ public:
     std::vector<std::wstring> errors;
     std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
     std::function<void(IniFile&)> onChoose = [](IniFile&) {};
+    int trims = 0;
+    int refusedTrims = 0;
     int changes = 0;  // of the sensors
     OwnAircraft aircraft;
     std::string configurationPath;

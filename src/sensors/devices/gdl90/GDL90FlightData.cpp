@@ -126,8 +126,8 @@ void GDL90FlightData::updateAttitude() {
 
 bool GDL90FlightData::updateRollAndPitch() {
     const auto setAngles = [&](double rollDegrees, double pitchDegrees) {
-        roll_ = (rollTrim + rollDegrees) / degreesPerRadian;
-        pitch_ = (pitchTrim + pitchDegrees) / degreesPerRadian;
+        roll_ = (trim.roll + rollDegrees) / degreesPerRadian;
+        pitch_ = (trim.pitch + pitchDegrees) / degreesPerRadian;
     };
     if (const auto* const attitude = get<TalosAttitudeMessage>()) {
         setAngles(attitude->roll * degreesPerRadian, attitude->pitch * degreesPerRadian);
@@ -322,7 +322,7 @@ std::optional<double> GDL90FlightData::findAltitude() const {
 
     const auto* const id = get<FFIdMessage>();
     const bool isMSL =
-        altitudeInterpretation == Auto ? id && id->isOwnShipMSLAltitude : altitudeInterpretation == MSL;
+        trim.altitude == GDL90Trim::Auto ? id && id->isOwnShipMSLAltitude : trim.altitude == GDL90Trim::MSL;
     const auto* const ownShip = get<OwnShipGDL90Message>();
     if (isMSL || !ownShip || !ownShip->posAvail) return message->altitude;
     return calcMSLFromWGS84Ellipsoid(message->altitude, ownShip->pos.longitude, ownShip->pos.latitude);

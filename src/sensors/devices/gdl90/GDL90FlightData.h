@@ -8,6 +8,7 @@
 #include "sensors/core/ISensor.h"
 #include "sensors/devices/gdl90/GDL90Flavor.h"
 #include "sensors/devices/gdl90/GDL90Messages.h"
+#include "sensors/devices/gdl90/GDL90Trim.h"
 #include "sensors/devices/gdl90/SmoothingFilter.h"
 
 class GDL90Records;
@@ -23,13 +24,7 @@ public:
     /// getSecs().
     void updateDataExceptTrafficAndUAT(double now);
 
-    /// Above what the receiver's altitude by satellite is. Auto leaves it to the receiver to say so.
-    enum AltitudeInterpretation { Auto, MSL, WGS84Ellipsoid };
-
-    // What the pilot corrects. Degrees.
-    double rollTrim = 0;
-    double pitchTrim = 0;
-    AltitudeInterpretation altitudeInterpretation = Auto;
+    GDL90Trim trim;
 
 private:
     /// A direction in degrees that stays when its source is gone.

@@ -54,6 +54,11 @@ std::string GDL90Sensor::getSensorDetails() const {
     return std::string(deviceName_.get()) + (isConnected_ ? " connected" : " disconnected");
 }
 
+bool GDL90Sensor::OnCalibrate() {
+    host_.trimReceiver(flightData_.trim, flavor_, isConnected_);
+    return true;
+}
+
 bool GDL90Sensor::Update() { return Update(getSecs()); }
 
 bool GDL90Sensor::Update(double now) {

@@ -35,6 +35,8 @@ public:
     ISensorData* getData(ISensorData::Type type) override { return records_.find(type); }
     bool isDataTypeSupported(ISensorData::Type type) const override;
     std::vector<ISensorData::Type> getSupportedDataTypes() const override;
+    /// Lets the pilot trim what the receiver measures.
+    bool OnCalibrate() override;
     WarningLevel getWarning(ISensorData::Type type) const override;
     std::string getSensorDetails() const override;
     bool isUsableForAutomaticLogging() const override { return true; }

@@ -1,7 +1,6 @@
 #include "sensors/devices/gdl90/GDL90SensorFactory.h"
 
 #include <algorithm>
-#include <array>
 
 #include "foundation/IniFile.h"
 #include "foundation/strings.h"
@@ -11,24 +10,6 @@
 #include "sensors/devices/gdl90/GDL90Sensor.h"
 
 namespace {
-
-constexpr std::array supTypes = {ISensorData::GPS,
-                                 ISensorData::ATTITUDE,
-                                 ISensorData::HEADING,
-                                 ISensorData::ACCELERATION,
-                                 ISensorData::POSITION,
-                                 ISensorData::ALTITUDE,
-                                 ISensorData::GROUND_SPEED,
-                                 ISensorData::VERTICAL_SPEED,
-                                 ISensorData::TURN_RATE,
-                                 ISensorData::AIR_SPEED,
-                                 ISensorData::INSIDE_PRESSURE,
-                                 ISensorData::OUTSIDE_PRESSURE,
-                                 ISensorData::OUTSIDE_TEMPERATURE,
-                                 ISensorData::TRAFFIC,
-                                 ISensorData::UAT_UPLINK,
-                                 ISensorData::ANGLE_OF_ATTACK,
-                                 ISensorData::EXTENDED_HEADING};
 
 constexpr wchar_t setupGUI[] =
     L"port,Port (UDP):,4000,INT;"

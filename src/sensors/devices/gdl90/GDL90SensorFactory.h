@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "sensors/core/ISensorFactory.h"
@@ -12,6 +13,24 @@ class SensorManager;
 class GDL90SensorFactory final : public ISensorFactory {
 public:
     static constexpr const char* name = "GDL90 compatible device";
+    /// What its sensors deliver.
+    static constexpr std::array supTypes = {ISensorData::GPS,
+                                            ISensorData::ATTITUDE,
+                                            ISensorData::HEADING,
+                                            ISensorData::ACCELERATION,
+                                            ISensorData::POSITION,
+                                            ISensorData::ALTITUDE,
+                                            ISensorData::GROUND_SPEED,
+                                            ISensorData::VERTICAL_SPEED,
+                                            ISensorData::TURN_RATE,
+                                            ISensorData::AIR_SPEED,
+                                            ISensorData::INSIDE_PRESSURE,
+                                            ISensorData::OUTSIDE_PRESSURE,
+                                            ISensorData::OUTSIDE_TEMPERATURE,
+                                            ISensorData::TRAFFIC,
+                                            ISensorData::UAT_UPLINK,
+                                            ISensorData::ANGLE_OF_ATTACK,
+                                            ISensorData::EXTENDED_HEADING};
 
     GDL90SensorFactory(ISensorHost& host, const SensorManager& sensors) : host_(host), sensors_(sensors) {}
 

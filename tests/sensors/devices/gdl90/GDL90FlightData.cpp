@@ -220,15 +220,15 @@ TEST_F(GDL90FlightDataTest, CorrectsTheAltitudeBySatellite) {
     ASSERT_GT(std::abs(corrected - 6240.78), 10);
     EXPECT_EQ(altitude(), corrected);
 
-    data->altitudeInterpretation = GDL90FlightData::MSL;
+    data->trim.altitude = GDL90Trim::MSL;
     update();
     EXPECT_EQ(altitude(), 6240.78);
 
     receive(FFIdMessage());
-    data->altitudeInterpretation = GDL90FlightData::Auto;
+    data->trim.altitude = GDL90Trim::Auto;
     update();
     EXPECT_EQ(altitude(), 6240.78);
-    data->altitudeInterpretation = GDL90FlightData::WGS84Ellipsoid;
+    data->trim.altitude = GDL90Trim::WGS84Ellipsoid;
     update();
     EXPECT_EQ(altitude(), corrected);
     update(5);
@@ -277,7 +277,7 @@ TEST_F(GDL90FlightDataTest, MakesAFixOfALevilsMessages) {
     geometric.altitude = 500;
     receive(geometric);
     receive(ownShip(1, 90));
-    data->altitudeInterpretation = GDL90FlightData::MSL;
+    data->trim.altitude = GDL90Trim::MSL;
     update();
     EXPECT_TRUE(gps.positionAvailable && gps.altitudeAvailable && gps.speedAvailable && gps.trackAvailable);
     EXPECT_EQ(gps.fixQuality, 1);

@@ -442,4 +442,14 @@ TEST_F(GDL90LinkTest, SurvivesEveryDamage) {
         dynamic_cast<VerticalSpeed_Data&>(*sensor->getData(ISensorData::VERTICAL_SPEED)).verticalSpeed));
 }
 
+TEST_F(GDL90SensorTest, IsTrimmedWhileItIsConnected) {
+    const int port = findFreePort();
+    load("port = " + std::to_string(port));
+    EXPECT_TRUE(sensors.getSensorInterface(1).OnCalibrate());
+    EXPECT_EQ(host.refusedTrims, 1);
+    ASSERT_TRUE(sendTo(port, "x"));
+    EXPECT_TRUE(sensors.getSensorInterface(1).OnCalibrate());
+    EXPECT_EQ(host.trims, 1);
+}
+
 }  // namespace

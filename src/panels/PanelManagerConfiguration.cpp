@@ -1,0 +1,58 @@
+// How the panel manager changes the configuration on disk.
+
+#include <algorithm>
+
+#include "app/Context.h"
+#include "foundation/IniFile.h"
+#include "gui/guiUtilities.h"
+#include "panels/PanelLayoutEditor.h"
+#include "panels/PanelManager.h"
+
+static std::string getConfigurationPath(const Context& context) { return context.getPath("data/config.ini"); }
+
+/// The screen shows the changes in any case.
+void PanelManager::saveConfiguration(const IniFile& ini) {
+    if (!ini.save(getConfigurationPath(context_)))
+        setMessage(this, L"Your changes couldn't be saved. Aurilon will forget them.", RED, 15000);
+}
+
+bool PanelManager::selectPanelSettings() {
+    const bool accepting = isAcceptMessagesEnabled();
+    setAcceptMessagesEnabled(false);
+    setLock(true);
+    IniFile ini(getConfigurationPath(context_));
+    const bool confirmed = PanelLayoutEditor(context_, factories_, ini).run();
+    setLock(false);
+    setAcceptMessagesEnabled(accepting);
+    if (!confirmed) return false;
+
+    showState(device_, L"Please wait...");
+    saveConfiguration(ini);
+    unload();
+    loadPanelSettingsFromIni(ini, nullptr, false, true);
+    return true;
+}
+
+void PanelManager::applyToConfiguration() {
+    applyToConfiguration(
+        {}, [](IniFile&, const std::string&) {}, false);
+}
+
+void PanelManager::applyToConfiguration(
+    const Conditions& conditions, const std::function<void(IniFile&, const std::string& section)>& change,
+    bool reload) {
+    IniFile ini(getConfigurationPath(context_));
+    for (const PanelLayout::Place& place : layout_.getPlaces())
+        place.panel->applyCurrentConfiguration(ini, getPanelSection(place.section));
+
+    std::vector<std::string> sections;  // `change` may add some
+    for (const auto& [section, keys] : ini.getSections()) sections.push_back(section);
+    for (const std::string& section : sections) {
+        const auto holds = [&](const auto& condition) {
+            return ini.get(section, condition.first) == condition.second;
+        };
+        if (std::ranges::all_of(conditions, holds)) change(ini, section);
+    }
+    saveConfiguration(ini);
+    if (reload) OnScreenChanged(ini);
+}

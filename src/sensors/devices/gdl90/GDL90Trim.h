@@ -1,0 +1,12 @@
+#pragma once
+
+/// What the pilot corrects of what a receiver measures.
+struct GDL90Trim {
+    /// Above what the altitude by satellite is. Auto leaves it to the receiver to say so.
+    enum AltitudeInterpretation { Auto, MSL, WGS84Ellipsoid };
+
+    // Degrees, positive with the right wing up and with the nose down
+    double roll = 0;
+    double pitch = 0;
+    AltitudeInterpretation altitude = Auto;
+};

@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "app/Context.h"
+#include "foundation/IniFile.h"
+#include "sensors/core/ISensor.h"
+#include "sensors/core/SensorManager.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestWindow.h"
+
+namespace {
+
+class PreparedHome : public testing::Test {
+protected:
+    PreparedHome() { prepare(); }
+
+    void prepare() const {
+        const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home;
+        EXPECT_EQ(std::system(command.c_str()), 0);
+    }
+
+    const TemporaryFolder folder;
+    const std::string home = folder.path("home");
+};
+
+}  // namespace
+
+TEST_F(PreparedHome, LetsTheProgramListenToAReceiverWithoutQuestions) {
+    TestWindow window;
+    const Context context(&window.device, (home + "/aurilon").c_str(), true);  // a question would wait here
+    for (const auto type : {ISensorData::ATTITUDE, ISensorData::POSITION, ISensorData::TRAFFIC})
+        EXPECT_EQ(context.sensorManager->getDefaultSensor(type)->getName(), "GDL90 compatible device");
+}
+
+TEST_F(PreparedHome, BeginsWithTheInstruments) {
+    const IniFile settings(home + "/data/config.ini");
+    int horizons = 0;
+    for (const auto& [section, keys] : settings.getSections()) {
+        if (settings.get(section, "FactoryName") != "AttitudeIndicator") continue;
+        EXPECT_EQ(settings.get(section, "Page"), "0");
+        ++horizons;
+    }
+    EXPECT_EQ(horizons, 2);  // one for each orientation of the screen
+}
+
+TEST_F(PreparedHome, KeepsItsSettings) {
+    writeBytes(home + "/data/config.ini", "mine");
+    writeBytes(home + "/desktopConfig.ini", "mine");
+    prepare();
+    EXPECT_EQ(readBytes(home + "/data/config.ini"), "mine");
+    EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
+}

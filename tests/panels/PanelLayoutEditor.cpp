@@ -1,0 +1,157 @@
+#include <gmock/gmock.h>
+
+#include "panels/TestPanels.h"
+
+using namespace irr;
+using testing::Contains;
+using testing::Not;
+
+namespace {
+
+/// The layout editor, opened from the menu. The lists are at the left, the page shows beside them.
+class LayoutEditor : public TestPanels {
+protected:
+    using Step = std::function<void()>;
+
+    explicit LayoutEditor(core::dimension2du size = {800, 480}) : TestPanels(size) {
+        layout.setFromString("major = 3\nminor = 1\n");
+    }
+
+    /// Does a step in each frame of the editor, which has to be closed then.
+    void edit(std::vector<Step> steps) {
+        ASSERT_TRUE(layout.save(file));
+        load();
+        const auto takeStep = [this, steps = std::move(steps), next = 0u](u32) mutable {
+            if (!findText(L"actual Panels:")) return;
+            if (next < steps.size()) return steps[next++]();
+            ADD_FAILURE() << "still open";
+            window.device.closeDevice();
+        };
+        auto* user = new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = takeStep});
+        tapText(L"Setup");
+        tapText(L"Panels");
+        user->remove();
+        EXPECT_FALSE(findText(L"actual Panels:"));
+        layout = IniFile(file);
+    }
+
+    Step touch(EMOUSE_INPUT_EVENT kind, core::position2di place) {
+        return [=, this] { postMouse(window.device, kind, place); };
+    }
+    Step tapOn(core::position2di place) {
+        return [=, this] {
+            postMouse(window.device, EMIE_LMOUSE_PRESSED_DOWN, place);
+            postMouse(window.device, EMIE_LMOUSE_LEFT_UP, place);
+        };
+    }
+    Step tapOn(const std::wstring& caption) {
+        return [=, this] {
+            const gui::IGUIElement* button = ::findText(findText(L"actual Panels:")->getParent(), caption);
+            ASSERT_TRUE(button) << std::string(caption.begin(), caption.end());
+            tapOn(button->getAbsolutePosition().getCenter())();
+        };
+    }
+    Step expectText(const std::wstring& text) {
+        return [=, this] { EXPECT_TRUE(findText(text)) << std::string(text.begin(), text.end()); };
+    }
+
+    const std::string file = home.path("data/config.ini");
+    const core::position2di firstFactory{50, 60}, firstPanel{300, 60}, secondPanel{300, 90};
+};
+
+class HighLayoutEditor : public LayoutEditor {
+protected:
+    HighLayoutEditor() : LayoutEditor({480, 800}) {}
+};
+
+}  // namespace
+
+TEST_F(LayoutEditor, AddsMovesAndSavesPanels) {
+    addPanel("old", 1, "0.6 0 1 1");
+    onSetup = [this](IniFile& ini, const std::string& section) {
+        EXPECT_FALSE(findText(L"Add"));
+        ini.set(section, "name", "new");
+        return true;
+    };
+    edit({tapOn(L"Add"), tapOn(firstFactory), tapOn(L">"), expectText(L"Page:1"), tapOn(L"Add"),
+          expectText(L"Page:0"),
+          // The window lies over the panel and has to go aside.
+          touch(EMIE_LMOUSE_PRESSED_DOWN, {300, 25}), touch(EMIE_MOUSE_MOVED, {100, 25}),
+          touch(EMIE_MOUSE_MOVED, {2, 25}), touch(EMIE_LMOUSE_LEFT_UP, {2, 25}),
+          touch(EMIE_LMOUSE_PRESSED_DOWN, {250, 90}), touch(EMIE_MOUSE_MOVED, {290, 130}),
+          touch(EMIE_LMOUSE_LEFT_UP, {290, 130}), tapOn(L"Ok")});
+    EXPECT_THAT(takeNotes(), Contains("old deleted"));
+    EXPECT_EQ(layout.get("P1", "ViewPortSX") + " " + layout.get("P1", "ViewPortSY"), "0.05 0.0890869");
+    frame();
+    EXPECT_THAT(takeNotes(), Contains("new render 40 40 440 264"));
+    tapText(L"Setup");  // that of the new menu
+    EXPECT_TRUE(findText(L"Panels"));
+}
+
+TEST_F(HighLayoutEditor, KeepsThePlaceBetweenTheBandsOfTheMenu) {
+    addPanel("wide", 0, "0 0 1 1");
+    addPanel("high", 0, "0.7 0.2 1 0.8", true);
+    edit({tapOn(core::position2di{200, 60}), touch(EMIE_LMOUSE_PRESSED_DOWN, {400, 350}),
+          touch(EMIE_MOUSE_MOVED, {400, 430}), tapOn(L"Ok")});
+    EXPECT_EQ(layout.get("P1", "ViewPortSX"), "0.7");
+    EXPECT_EQ(layout.get("P1", "ViewPortSY"), "0.308401");  // 80 of 738 rows more
+    EXPECT_EQ(layout.get("P0", "ViewPortSY"), "0");
+}
+
+TEST_F(LayoutEditor, ChangesOrderAndPages) {
+    for (const char* name : {"a", "b", "c"}) addPanel(name, 0, "0 0 1 1");
+    edit({tapOn(secondPanel), tapOn(L"Move to Top"), tapOn(L"PageUp"), expectText(L"Page:1"), tapOn(L"<"),
+          tapOn(firstPanel), tapOn(L"Remove"), tapOn(L"Remove"), tapOn(L"Ok")});
+    EXPECT_EQ(layout.get("", "PanelCount"), "2");
+    EXPECT_EQ(layout.get("P0", "name") + layout.get("P1", "name"), "cb");
+    EXPECT_EQ(layout.get("P0", "Page") + layout.get("P1", "Page"), "01");
+}
+
+TEST_F(LayoutEditor, KeepsPanelsThatNobodyKnows) {
+    addPanel("a", 0, "0 0 1 1");
+    addPanel("unknown", 0, "0 0 1 1");
+    layout.set("P1", "FactoryIndex", "99");
+    const IniFile::Sections before = layout.getSections();
+    edit({tapOn(secondPanel), tapOn(L"Edit"), expectText(L"Page:0"), tapOn(L"Ok")});
+    EXPECT_EQ(layout.getSections(), before);
+}
+
+TEST_F(LayoutEditor, ForgetsWhatIsNotConfirmed) {
+    addPanel("a", 0, "0 0 1 1");
+    const IniFile::Sections before = layout.getSections();
+    const Step turn = [this] { window.resize({480, 800}); };
+    const Step goBack = [this] {
+        SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+        event.KeyInput.Key = engine::KeyBrowserBack;
+        for (const bool down : {true, false}) {
+            event.KeyInput.PressedDown = down;
+            window.device.postEventFromUser(event);
+        }
+    };
+    for (const std::vector<Step>& end : {std::vector{tapOn(L"Cancel")}, {goBack}, {turn}}) {
+        std::vector<Step> steps{tapOn(firstPanel), tapOn(L"Remove")};
+        steps.insert(steps.end(), end.begin(), end.end());
+        edit(steps);
+        EXPECT_EQ(layout.getSections(), before);
+        EXPECT_TRUE(panels.isAcceptMessagesEnabled());
+        takeNotes();
+        move({300, 200});
+        EXPECT_THAT(takeNotes(), Contains("a event"));
+    }
+}
+
+TEST_F(LayoutEditor, TellsWhenItCannotSave) {
+    addPanel("a", 0, "0 0 1 1");
+    const std::string aside = home.path("aside.ini");
+    edit({tapOn(firstPanel), tapOn(L"Remove"),
+          [&] {
+              std::filesystem::rename(file, aside);
+              std::filesystem::create_directories(file + "/in the way");
+          },
+          tapOn(L"Ok")});
+    EXPECT_EQ(IniFile(aside).get("", "PanelCount"), "1");
+    takeNotes();
+    frame();
+    EXPECT_THAT(takeNotes(), Not(Contains("a on top 1")));  // on the screen the change counts
+    EXPECT_TRUE(isNear(window.pixel(400, 394), 0xFFD60F14));
+}
