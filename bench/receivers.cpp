@@ -20,6 +20,8 @@ class SilentHost : public ISensorHost {
     void removeMessage(const void*) override {}
     void showError(const std::wstring&) override {}
     bool editSettings(IniFile&, const std::string&, std::wstring_view) override { return false; }
+    void chooseSensorConfigOverride(IniFile&) override {}
+    void trimReceiver(GDL90Trim&, GDL90Flavor, bool) override {}
     OwnAircraft getOwnAircraft() const override { return {}; }
     void keepWindowAlive() override {}
     void OnSensorChanged() override {}

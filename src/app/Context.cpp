@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <vector>
 
 #include "aircraft/AircraftManager.h"
 #include "aircraft/LogbookManager.h"
@@ -242,9 +243,20 @@ void Context::waitForNextFrame() {
     frameTimeMs_ = getMilliSecs();
 }
 
+/// Boxes that don't fit another screen close with the next event that they get, which may be a long way off.
+static void closeBoxesOfFormerScreen(gui::IGUIEnvironment& gui) {
+    const SEvent event = engine::zeroEvent(EET_LOG_TEXT_EVENT);  // goes no further than the boxes
+    const gui::IGUIElement* root = gui.getRootGUIElement();
+    std::vector<gui::IGUIElement*> elements;
+    for (gui::IGUIElement* element : root->getChildren()) elements.push_back(element);
+    for (gui::IGUIElement* element : elements)
+        if (findGUIElement(root, element)) element->OnEvent(event);
+}
+
 void Context::rebuildScreen() {
     grabResizeLock();  // a loop inside must not begin another rebuild
     writeLog("processing screen change\n");
+    closeBoxesOfFormerScreen(*device->getGUIEnvironment());
     calculateScreenDependentParams();
     showState(*device, L"Please wait...");
     if (skin) skin->OnScreenChanged();

@@ -12,6 +12,9 @@
 #include "foundation/Logger.h"
 #include "foundation/clock.h"
 #include "graphics/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/guiUtilities.h"
+#include "gui/markup/AMLBox.h"
 #include "net/IRPC.h"
 #include "support/ProgramHome.h"
 #include "support/taps.h"
@@ -146,6 +149,21 @@ TEST_F(Application, FitsItselfToAnotherScreen) {
     EXPECT_EQ(rebuilds, 1);
     EXPECT_TRUE(context.isPortrait());
     EXPECT_FALSE(context.isResizeLocked());
+}
+
+TEST_F(Application, ClosesBoxesThatDontFitAnotherScreen) {
+    Context& context = start();
+    const auto& elements = window.gui.getRootGUIElement()->getChildren();
+    const auto count = elements.size();
+    new CMBox(window.device, L"Ready?", 0.75f, 0.75f, L"Yes", L"No");
+    new AMLBox(context, 4, {}, L"OK");
+    auto* staying = new CMBox(window.device, L"Steady?", 0.75f, 0.75f, L"Yes", L"No");
+    staying->setCloseOnScreenResize(false);
+    window.resize({480, 800});
+    do window.gui.drawAll();
+    while (context.yieldAndUpdate() != ScreenWatch::Rebuild);
+    EXPECT_EQ(elements.size(), count + 1);
+    EXPECT_TRUE(findGUIElement(window.gui.getRootGUIElement(), staying));
 }
 
 TEST_F(Application, WaitsForTheEndWhenAFileIsMissing) {

@@ -132,4 +132,17 @@ TEST_F(EngineGui, OpensComboBoxesWithRowsToTouch) {
     }
 }
 
+TEST_F(EngineGui, GivesListsAScrollBarForAThumb) {
+    IGUIListBox* list = window.gui.addListBox({50, 50, 250, 210});
+    for (int i = 0; i < 5; ++i) list->addItem(L"item");
+    engine::fitListBox(*list, 40);
+    const auto tapLastRow = [&](s32 x) {
+        tap(x, 200);
+        return list->getSelected();
+    };
+    EXPECT_EQ(tapLastRow(215), 3);
+    EXPECT_EQ(tapLastRow(225), 3) << "scrolls";
+    EXPECT_EQ(tapLastRow(215), 4);
+}
+
 }  // namespace

@@ -60,6 +60,13 @@ bool LocationDialog::processEvent(const SEvent& event) {
     return event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED && event.GUIEvent.Caller == okButton_;
 }
 
+void LocationDialog::takeChoiceFrom(const LocationDialog& other) {
+    for (std::size_t i = 0; i < rows_.size(); ++i) {
+        rows_[i].box->setSelected(other.rows_[i].box->getSelected());
+        showFreeSpace(rows_[i]);
+    }
+}
+
 LocationDialog::Choice LocationDialog::getChoice() const {
     return {getPlace(rows_[0]).path, getPlace(rows_[1]).path, getPlace(rows_[2]).path,
             getPlace(rows_[3]).path};

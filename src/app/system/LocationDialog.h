@@ -26,6 +26,8 @@ public:
     bool processEvent(const irr::SEvent& event);
 
     Choice getChoice() const;
+    /// Selects what is selected in another dialog for the same places.
+    void takeChoiceFrom(const LocationDialog& other);
 
 private:
     struct Row {

@@ -113,20 +113,31 @@ LocationDialog::Choice SystemManager::askForLocations() {
     readIniWithAssetSupport(*device_.getFileSystem(), getAbsolutePath("media/GUI/location.gui"), layout);
     std::vector<MountPoint> places = getUsableDirs();
     if (places.empty()) places.push_back({getAppHome(), getAppHome(), 0, 0});
-    LocationDialog dialog(*device_.getGUIEnvironment(), layout, places);
-    if (!dialog.isComplete()) abortInitWithError(L"Error: media/GUI/location.gui is missing or damaged.");
+    const auto open = [&] {
+        return std::make_unique<LocationDialog>(*device_.getGUIEnvironment(), layout, places);
+    };
+    video::IVideoDriver& driver = *device_.getVideoDriver();
+    core::dimension2du screen = driver.getScreenSize();
+    std::unique_ptr<LocationDialog> dialog = open();
+    if (!dialog->isComplete()) abortInitWithError(L"Error: media/GUI/location.gui is missing or damaged.");
 
     EventReceiver events(context_, 200);
     device_.setEventReceiver(&events);
     for (bool chosen = false; !chosen && device_.run(); device_.sleep(10)) {
-        while (!chosen && events.isEventAvailable()) chosen = dialog.processEvent(events.popEvent());
+        while (!chosen && events.isEventAvailable()) chosen = dialog->processEvent(events.popEvent());
+        if (driver.getScreenSize() != screen) {
+            screen = driver.getScreenSize();
+            std::unique_ptr<LocationDialog> fitting = open();
+            fitting->takeChoiceFrom(*dialog);
+            dialog = std::move(fitting);
+        }
         if (!device_.isWindowActive()) continue;
-        engine::beginFrame(*device_.getVideoDriver(), {255, 0, 0, 0});
+        engine::beginFrame(driver, {255, 0, 0, 0});
         device_.getGUIEnvironment()->drawAll();
-        device_.getVideoDriver()->endScene();
+        driver.endScene();
     }
     device_.setEventReceiver(nullptr);
-    return dialog.getChoice();
+    return dialog->getChoice();
 }
 
 void SystemManager::removeListedFiles() const {

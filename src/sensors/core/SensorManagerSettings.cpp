@@ -1,5 +1,5 @@
-// The sensor manager's part of the settings: the sensors, see sensorSettings.h, and forwarders in the sections
-// "F0", "F1" ...
+// The sensor manager's part of the settings: the sensors, see sensorSettings.h, and forwarders in the
+// sections "F0", "F1" ...
 
 #include <algorithm>
 

@@ -6,7 +6,6 @@
 #include "app/Context.h"
 #include "app/modalLoop.h"
 #include "foundation/IniFile.h"
-#include "foundation/Logger.h"
 #include "graphics/screenRoot.h"
 #include "graphics/textLayout.h"
 #include "gui/CMBox.h"
@@ -35,9 +34,7 @@ struct SensorProfileChooser::Layout {
     }
 
     core::recti title() const { return {margin, margin, width - margin, margin + row}; }
-    core::recti list() const {
-        return {margin, 2 * margin + row, width - margin, height - 2 * margin - row};
-    }
+    core::recti list() const { return {margin, 2 * margin + row, width - margin, height - 2 * margin - row}; }
     /// In the lowest row, between two tenths of the width.
     core::recti button(s32 from, s32 to) const {
         return {from * width / 10, height - margin - row, to * width / 10, height - margin};
@@ -136,8 +133,7 @@ SensorProfileChooser::Cell SensorProfileChooser::addCell(IConfigOverride& profil
                                                   *gui->getSkin()->getFont(), true, true);
     IGUIElement* details = gui->addButton({}, nullptr, -1, L"More Details");
     auto* cell = new AggregateGUIElement(
-        gui, Strip::Column,
-        {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = 5},
+        gui, Strip::Column, {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = 5},
         {new BeautifulGUIImage(gui, *context_.drawer, icon, {.space = 4, .maintainAspectRatio = true}),
          new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = 1.7f}),
          new AggregatableGUIElementAdapter(gui, details,

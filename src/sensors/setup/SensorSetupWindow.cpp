@@ -91,9 +91,7 @@ SensorSetupWindow::SensorSetupWindow(Context& context, const SensorManager& sens
     for (IGUIListBox* list : {factoryList_, sensorList_, typeList_}) engine::fitListBox(*list, row);
 }
 
-SensorSetupWindow::~SensorSetupWindow() {
-    removeWithFocus(*context_.device->getGUIEnvironment(), *window_);
-}
+SensorSetupWindow::~SensorSetupWindow() { removeWithFocus(*context_.device->getGUIEnvironment(), *window_); }
 
 template <class Element>
 Element* SensorSetupWindow::find(const char* id) const {
@@ -174,9 +172,7 @@ void SensorSetupWindow::setSetupGUIVisibility(bool simplePage, const ISensorFact
 
 /// A button without anything selected to work on is off.
 void SensorSetupWindow::enableControls() {
-    const auto enable = [this](const char* id, bool enabled) {
-        layout_.getElement(id)->setEnabled(enabled);
-    };
+    const auto enable = [this](const char* id, bool enabled) { layout_.getElement(id)->setEnabled(enabled); };
     enable("beuse", factoryList_->getSelected() >= 0);
     enable("badd", factoryList_->getSelected() >= 0);
     enable("bedit", sensorList_->getSelected() > 0);

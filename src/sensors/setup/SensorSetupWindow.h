@@ -9,8 +9,8 @@ class Context;
 class ISensorFactory;
 class SensorManager;
 
-/// The dialog in which the pilot sets up the sensors himself. Its simple page replaces them all by one; on the
-/// advanced page there may be several, and each type of data gets its source.
+/// The dialog in which the pilot sets up the sensors himself. Its simple page replaces them all by one; on
+/// the advanced page there may be several, and each type of data gets its source.
 class SensorSetupWindow {
 public:
     SensorSetupWindow(Context& context, const SensorManager& sensors);

@@ -37,9 +37,8 @@ public:
         : context_(context),
           sensors_(sensors),
           text_(text),
-          icon_(text.icon
-                    ? context.device->getVideoDriver()->getTexture(context.getPath(text.icon).c_str())
-                    : nullptr) {}
+          icon_(text.icon ? context.device->getVideoDriver()->getTexture(context.getPath(text.icon).c_str())
+                          : nullptr) {}
 
     std::wstring getName() const override { return text_.name; }
     video::ITexture* getIcon() const override { return icon_; }
@@ -295,7 +294,7 @@ struct Registry {
 }  // namespace
 
 void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensors& internalSensors,
-                       std::function<bool()> findNodrix) {
+                       const std::function<bool()>& findNodrix) {
     namespace texts = profileTexts;
     const Registry profiles{context, sensors};
     const bool hasAttitude = profiles.has(attitudeSensor), hasGDL90 = profiles.has(gdl90Device);

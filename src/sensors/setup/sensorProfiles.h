@@ -18,7 +18,7 @@ struct InternalSensors {
 /// Registers the profiles that come with the program, as far as the factories of their sensors are there.
 /// `findNodrix` looks for that sensor box and says itself when there is none.
 void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensors& internalSensors = {},
-                       std::function<bool()> findNodrix = nullptr);
+                       const std::function<bool()>& findNodrix = nullptr);
 
 /// The position of the factory of that name; -1 when there is none.
 int findSensorFactory(const SensorManager::SensorFactories& factories, const std::string& name);

@@ -52,6 +52,16 @@ TEST_F(Locations, AreChosenOneByOne) {
         EXPECT_EQ(other, "/media/my stick");
 }
 
+TEST_F(Locations, StayChosenInADialogForAnotherScreen) {
+    click(395, 213);
+    click(395, 290);
+    window.resize({480, 800});
+    LocationDialog fitting(window.gui, layout, places);
+    fitting.takeChoiceFrom(dialog);
+    EXPECT_EQ(fitting.getChoice().terrain, "/home/me");
+    EXPECT_EQ(fitting.getChoice().logs, "/media/my stick");
+}
+
 TEST_F(Locations, NeedTheirWholeLayout) {
     for (const char* id : {"okButton", "chartBox", "logFreeText"}) {
         IniFile damaged = layout;

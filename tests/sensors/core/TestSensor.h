@@ -52,7 +52,9 @@ public:
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override {
         sensorName_ = ini.get(section, "name");
     }
-    bool setup(IniFile& ini, const std::string& section) override { return !onSetup || onSetup(ini, section); }
+    bool setup(IniFile& ini, const std::string& section) override {
+        return !onSetup || onSetup(ini, section);
+    }
     std::unique_ptr<ISensor> Create() override {
         auto sensor = std::make_unique<TestSensor>(sensorName_);
         if (onCreate) onCreate(*sensor);
