@@ -35,6 +35,7 @@ void engine::pressButtonAnyway(IGUIElement& button) {
 
 void engine::fitListBox(IGUIListBox& list, s32 rowHeight) {
     list.setItemHeight(rowHeight);
+    list.updateAbsolutePosition();  // else it goes on scrolling by the old height
     const core::recti& place = list.getRelativePosition();
     for (IGUIElement* child : list.getChildren())
         if (child->getType() == EGUIET_SCROLL_BAR)

@@ -49,7 +49,7 @@ TEST_F(Application, TakesItselfDownWhole) {
     stop();
     EXPECT_EQ(window.device.getEventReceiver(), nullptr);
     EXPECT_FALSE(lmgr || logger);
-    window.gui.drawAll();  // in a plain skin again
+    drawState(window.device, L"The end");  // in a plain skin and font again
 }
 
 TEST_F(Application, ReplacesSettingsOfAnotherVersion) {

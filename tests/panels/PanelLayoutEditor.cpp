@@ -15,6 +15,7 @@ protected:
 
     explicit LayoutEditor(core::dimension2du size = {800, 480}) : TestPanels(size) {
         layout.setFromString("major = 3\nminor = 1\n");
+        panels.addPanelFactory(0, std::make_unique<Factory>(*this));  // first in the list
     }
 
     /// Does a step in each frame of the editor, which has to be closed then.

@@ -1,5 +1,6 @@
 #include "app/menu/Menu.h"
 
+#include <cwchar>
 #include <utility>
 
 #include "app/Context.h"
@@ -88,8 +89,9 @@ void Menu::renderInMenuPreview() const {
 
 void Menu::render(const core::recti&) {
     const ISensor* attitude = context_.sensorManager->getDefaultSensor(ISensorData::ATTITUDE);
-    const std::wstring label = attitude ? attitude->getCalibLabelOverride() : L"";
-    calibration_->setText(label.empty() ? L"Calib." : label.c_str());
+    const std::wstring ownLabel = attitude ? attitude->getCalibLabelOverride() : L"";
+    const wchar_t* const label = ownLabel.empty() ? L"Calib." : ownLabel.c_str();
+    if (std::wcscmp(label, calibration_->getText()) != 0) calibration_->setText(label);
     altimeter_.update();
 }
 

@@ -52,7 +52,11 @@ SystemManager::SystemManager(ICommonAppContext& context, FlexibleFontManager& fo
     device_.getGUIEnvironment()->setSkin(skin_.get());
 }
 
-SystemManager::~SystemManager() { device_.getGUIEnvironment()->setSkin(&skin_->getParentSkin()); }
+SystemManager::~SystemManager() {
+    gui::IGUIEnvironment& gui = *device_.getGUIEnvironment();
+    skin_->setFont(gui.getBuiltInFont());  // the program's own ends with the font manager
+    gui.setSkin(&skin_->getParentSkin());
+}
 
 void SystemManager::start() {
     const std::uint64_t memory = getSystemMemory();

@@ -103,7 +103,8 @@ void OneSegmentPanelFactory::renderPreview(const core::recti& area) {
     if (!font) return;
     font->draw(SegmentValue::getPreviewLabel(type_), getUpperHalf(area), getLabelColor(colour_), true, true,
                &area);
-    font->draw(L"n/A", getLowerHalf(area), white, true, true, &area);
+    static const core::stringw noValue(L"n/A");
+    font->draw(noValue, getLowerHalf(area), white, true, true, &area);
 }
 
 std::unique_ptr<IPanel> OneSegmentPanelFactory::createPanel() {

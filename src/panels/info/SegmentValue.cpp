@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "app/Context.h"
 #include "foundation/UnitConverter.h"
@@ -66,7 +67,14 @@ void SegmentValue::readType(std::string_view name, Type& type) {
     if (found != std::end(descriptions)) type = static_cast<Type>(found - descriptions);
 }
 
-const wchar_t* SegmentValue::getPreviewLabel(Type type) { return descriptions[type].previewLabel; }
+const irr::core::stringw& SegmentValue::getPreviewLabel(Type type) {
+    static const auto labels = [] {
+        std::vector<irr::core::stringw> made;  // once: a preview is drawn in every frame
+        for (const auto& description : descriptions) made.emplace_back(description.previewLabel);
+        return made;
+    }();
+    return labels[type];
+}
 
 Trust SegmentValue::update() {
     writeLabel();

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/irrlicht.h"
 #include "panels/instruments/Trust.h"
 
 class Context;
@@ -44,7 +45,7 @@ public:
     /// Settings name the types as above. Any other name leaves the type as it is.
     static void readType(std::string_view name, Type& type);
     /// For a picture of what the panel looks like.
-    static const wchar_t* getPreviewLabel(Type type);
+    static const irr::core::stringw& getPreviewLabel(Type type);
 
 private:
     void writeLabel();
