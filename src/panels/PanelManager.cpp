@@ -6,6 +6,7 @@
 #include "app/Context.h"
 #include "app/menu/Menu.h"
 #include "app/modalLoop.h"
+#include "foundation/ConstantLanguagePhrases.h"
 #include "foundation/LanguageManager.h"
 #include "foundation/clock.h"
 #include "foundation/utf8.h"
@@ -14,6 +15,7 @@
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/HelpManual.h"
+#include "panels/OverlayInstruments.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;
@@ -23,7 +25,9 @@ PanelManager::PanelManager(Context& context)
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
       standardProgress_(device_),
+      renderTargets_(driver_),
       manual_(std::make_unique<HelpManual>(context)),
+      overlays_(std::make_unique<OverlayInstruments>(context)),
       messageLine_(context) {}
 
 PanelManager::~PanelManager() { deleteLayout(); }
@@ -67,6 +71,7 @@ void PanelManager::RenderAfterGUI() {
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();
     messageLine_.render(std::min(context_.updateManager->getDownloadIndicationY(), menuTop - spare),
                         getMilliSecs());
+    if (!waitsForManual_) overlays_->render(isManualVisible());
 }
 
 void PanelManager::processEvent(const SEvent& event) {
@@ -78,6 +83,7 @@ void PanelManager::processEvent(const SEvent& event) {
 /// From what lies on top down to the panels, until somebody keeps the event.
 void PanelManager::routeEvent(const SEvent& event) {
     if (!messageLine_.processEvent(event)) return;
+    if (!waitsForManual_ && !overlays_->processEvent(event, isManualVisible())) return;
     manual_->processEvent(event);
     if (menu_ && !menu_->processEvent(event)) return;
 
@@ -190,11 +196,14 @@ void PanelManager::blockForManualExit() {
     const bool accepting = isAcceptMessagesEnabled();
     setAcceptMessagesEnabled(false);
     messageLine_.clear();
+    waitsForManual_ = true;
     runModalLoop(context_, {.isOpen = [this] { return isManualVisible(); }, .background = 0xFF000000});
+    waitsForManual_ = false;
     setAcceptMessagesEnabled(accepting);
 }
 
 void PanelManager::gotoAMLManualPage(const std::string& page) {
+    static const ConstantLanguagePhrases defaultPhrases{{L"OK", L"OK"}};
     const LanguageManager& languages = *context_.languageManager;
     constexpr int paper = 9;  // looks in the skin, as the others
     const AMLOptions options{
@@ -203,11 +212,20 @@ void PanelManager::gotoAMLManualPage(const std::string& page) {
         .linkId = context_.skin->getButtonStyle("lightNormal"),
         .language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex()),
         .textColor = video::SColor(0xFF000000)};
-    (new AMLBox(context_, paper, options, L"OK"))->gotoFile(context_.getPath("media/amlDoc/" + page));
+    const std::wstring caption = languages.getPhrases()->getPhrase(L"OK", &defaultPhrases);
+    (new AMLBox(context_, paper, options, caption))->gotoFile(context_.getPath("media/amlDoc/" + page));
     std::cout << "goto aml: " << page << '\n';
 }
 
 void PanelManager::OnMustFreeMemory() { gotoManualPage("index.hti"); }
+
+// Instruments over a dialog
+
+void PanelManager::setAttitudeIndicatorOverlay(bool on, const core::recti* place) {
+    overlays_->setAttitudeIndicator(on, place);
+}
+
+void PanelManager::setCompassOverlay(bool on, const core::recti* place) { overlays_->setCompass(on, place); }
 
 // Services for panels
 

@@ -9,11 +9,13 @@
 
 #include "panels/MessageLine.h"
 #include "panels/PanelLayout.h"
+#include "panels/RenderTargetPool.h"
 #include "panels/StdProgressCallback.h"
 
 class FlexibleFont;
 class HelpManual;
 class Menu;
+class OverlayInstruments;
 
 /// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
 /// event comes here first. Main thread only.
@@ -126,12 +128,18 @@ public:
 
     void OnMustFreeMemory();
 
+    // Instruments over a dialog, until it takes them off: see OverlayInstruments
+
+    void setAttitudeIndicatorOverlay(bool on, const irr::core::recti* place);
+    void setCompassOverlay(bool on, const irr::core::recti* place);
+
     // Services for panels
 
     /// Null while there is no layout.
     Menu* getMenu() const { return menu_.get(); }
     /// Null until a font was loaded.
     FlexibleFont* getFlexibleFont() const { return font_; }
+    RenderTargetPool& getRenderTargets() { return renderTargets_; }
     IProgressCallback* getStandardLoadingCallback() { return &standardProgress_; }
     /// 0 low, 1 medium, 2 high.
     int getTerrainDetailLevel() const { return terrainDetailLevel_; }
@@ -184,7 +192,8 @@ private:
     irr::IrrlichtDevice& device_;
     irr::video::IVideoDriver& driver_;
     StdProgressCallback standardProgress_;
-    FlexibleFont* font_ = nullptr;  // the font manager's
+    RenderTargetPool renderTargets_;  // outlives the panels, which give back what they have
+    FlexibleFont* font_ = nullptr;    // the font manager's
 
     PanelLayout::Factories factories_;
     std::unique_ptr<Menu> menu_;  // null while there is no layout
@@ -198,6 +207,8 @@ private:
     std::vector<std::function<void()>> postponed_;
 
     std::unique_ptr<HelpManual> manual_;
+    bool waitsForManual_ = false;  // which then is all that is seen
+    std::unique_ptr<OverlayInstruments> overlays_;
     MessageLine messageLine_;
 
     std::set<std::string, std::less<>> irrelevantAirspaces_;

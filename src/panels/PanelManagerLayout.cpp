@@ -15,6 +15,7 @@
 #include "graphics/FlexibleFontManager.h"
 #include "graphics/Skin.h"
 #include "panels/HelpManual.h"
+#include "panels/OverlayInstruments.h"
 #include "panels/PanelManager.h"
 
 using namespace irr;
@@ -89,6 +90,7 @@ void PanelManager::fitScreen() {
     setAcceptMessagesEnabled(true);
     setInterestingPoint(nullptr);
     mousePosition_.reset();
+    overlays_ = std::make_unique<OverlayInstruments>(context_);
 }
 
 void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts) {
@@ -103,6 +105,7 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     menu_ = std::make_unique<Menu>(context_, readInt(ini, "useColoredButtons") != 0);
     layout_.load(ini, factories_, Menu::getPanelArea(context_), context_.isPortrait());
     progress.nextStep();
+    overlays_->load(context_);
     startPreferenceDialog(context_, true, !startup);
 }
 
@@ -127,5 +130,6 @@ void PanelManager::deleteLayout() {
     layout_.clear();
     menu_.reset();
     currentPage_ = 0;
+    overlays_->unload();
     device_.run();
 }

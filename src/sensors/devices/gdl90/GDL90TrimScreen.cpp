@@ -5,6 +5,7 @@
 #include "app/modalLoop.h"
 #include "foundation/IniFile.h"
 #include "foundation/assets.h"
+#include "foundation/rects.h"
 #include "foundation/strings.h"
 #include "graphics/Skin.h"
 #include "gui/guiUtilities.h"
@@ -64,10 +65,7 @@ GDL90TrimScreen::GDL90TrimScreen(Context& context, GDL90Flavor flavor, GDL90Trim
       trim_(trim),
       window_(addWindow(context)),
       layout_(*context.device->getGUIEnvironment(), readLayout(context),
-              {0, 0, context.getScreenWidth(), context.getScreenHeight()}, window_, false),
-      attitude_(context) {
-    const video::SColor outline = context.skin->getColor(EGDC_BUTTON_TEXT);
-    attitude_.setStyle(context.skin->getColor(EGDC_3D_HIGH_LIGHT), &outline);
+              {0, 0, context.getScreenWidth(), context.getScreenHeight()}, window_, false) {
     fillIn(flavor);
 }
 
@@ -97,12 +95,13 @@ void GDL90TrimScreen::run() {
     const GDL90Trim before = trim_;
     running_ = true;
     confirmed_ = false;
+    const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
+    context_.panelManager->setAttitudeIndicatorOverlay(true, &attitude);
     context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
     context_.device->getGUIEnvironment()->setFocus(window_);
-    runModalLoop(context_,
-                 {.isOpen = [this] { return running_; },
-                  .processEvent = [this](const SEvent& event) { processEvent(event); },
-                  .render = [this] { attitude_.render(layout_.getSpecialRectangle("sattitude")); }});
+    runModalLoop(context_, {.isOpen = [this] { return running_; },
+                            .processEvent = [this](const SEvent& event) { processEvent(event); }});
+    context_.panelManager->setAttitudeIndicatorOverlay(false, nullptr);
     if (!confirmed_) trim_ = before;
 }
 

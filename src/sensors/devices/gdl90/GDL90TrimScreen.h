@@ -1,7 +1,6 @@
 #pragma once
 
 #include "gui/GUI.h"
-#include "panels/instruments/AttitudeIndicator.h"
 #include "sensors/devices/gdl90/GDL90Flavor.h"
 #include "sensors/devices/gdl90/GDL90Trim.h"
 
@@ -31,7 +30,6 @@ private:
     GDL90Trim& trim_;
     irr::gui::IGUIWindow* const window_;
     const GUI layout_;
-    AttitudeIndicator attitude_;
     bool running_ = false;
     bool confirmed_ = false;
 };

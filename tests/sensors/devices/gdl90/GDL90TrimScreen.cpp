@@ -78,6 +78,19 @@ TEST_F(GDL90TrimScreenTest, KeepsWhatWasTypedAndChosen) {
         L"OK");
 }
 
+TEST_F(GDL90TrimScreenTest, ShowsTheAttitudeThatATapMovesOutOfTheWay) {
+    const core::position2di middle(604, 230), corner(773, 453);
+    const auto isAt = [this](core::position2di place) {  // the red cross: there is no sensor
+        return window.pixel(place.X, place.Y).getRed() > 200;
+    };
+    run({}, L"OK");
+    EXPECT_TRUE(isAt(middle) && !isAt(corner));
+    run({[=] { return std::optional(middle); }}, L"OK");
+    EXPECT_TRUE(isAt(corner) && !isAt(middle));
+    frame();
+    EXPECT_FALSE(isAt(corner));
+}
+
 TEST_F(GDL90TrimScreenTest, OffersTheMakersSensorOnlyToThoseWithoutOne) {
     writeBytes(context.getPath("data/server.ini"), "www = http://localhost\n");
     for (const GDL90Flavor flavor : {GDL90Flavor::Generic, GDL90Flavor::Talos, GDL90Flavor::Levil}) {

@@ -1,0 +1,69 @@
+#include "panels/OverlayInstruments.h"
+
+#include "app/Context.h"
+#include "graphics/Skin.h"
+#include "panels/instruments/AttitudeIndicator.h"
+#include "panels/instruments/Compass.h"
+
+using namespace irr;
+
+OverlayInstruments::OverlayInstruments(const Context& context) {
+    constexpr s32 margin = 15;
+    const s32 width = context.getScreenWidth(), height = context.getScreenHeight();
+    const s32 right = width - margin, sixth = width / 6;
+    const s32 top = context.getRecommendedButtonHeight() + margin, bottom = top + sixth;
+    const s32 small = context.getRecommendedButtonHeight() * 7 / 4;
+    attitude_ = {.manualPlace = {right - sixth, top, right, bottom},
+                 .corner = {width - small, height - small, width, height},
+                 .place = {0, 0, 100, 100}};
+    compass_ = {.manualPlace = {right - width / 3, top, right - sixth, bottom},
+                .corner = {width - 2 * small, height - small, width - small, height}};
+}
+
+void OverlayInstruments::load(Context& context) {
+    const video::SColor corners = context.skin->getColor(gui::EGDC_3D_HIGH_LIGHT);
+    const video::SColor outline = context.skin->getColor(gui::EGDC_BUTTON_TEXT);
+    auto attitude = std::make_unique<AttitudeIndicator>(context);
+    attitude->setStyle(corners, &outline);
+    attitude_.instrument = std::move(attitude);
+    auto compass = std::make_unique<Compass>(context, nullptr);
+    compass->setStyle(corners, &outline);
+    compass_.instrument = std::move(compass);
+}
+
+void OverlayInstruments::unload() {
+    attitude_.instrument.reset();
+    compass_.instrument.reset();
+}
+
+void OverlayInstruments::Overlay::set(bool shallBeOn, const core::recti* newPlace) {
+    on = shallBeOn;
+    if (newPlace) place = *newPlace;
+}
+
+const core::recti& OverlayInstruments::getPlace(const Overlay& overlay, bool inManual) const {
+    if (minimized_) return overlay.corner;
+    return inManual ? overlay.manualPlace : overlay.place;
+}
+
+void OverlayInstruments::render(bool inManual) const {
+    for (const Overlay* overlay : {&compass_, &attitude_})
+        if (overlay->isShown(inManual)) overlay->instrument->render(getPlace(*overlay, inManual));
+}
+
+bool OverlayInstruments::processEvent(const SEvent& event, bool inManual) {
+    if (event.EventType != EET_MOUSE_INPUT_EVENT) return true;
+    const core::position2di position(event.MouseInput.X, event.MouseInput.Y);
+    const auto isHit = [&](const Overlay& overlay) {
+        return overlay.isShown(inManual) && getPlace(overlay, inManual).isPointInside(position);
+    };
+    if (!isHit(attitude_) && !isHit(compass_)) {
+        pressed_ = false;
+        return true;
+    }
+    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
+    if (event.MouseInput.Event != EMIE_LMOUSE_LEFT_UP || !pressed_) return true;
+    pressed_ = false;
+    minimized_ = !minimized_;
+    return false;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "panels/IPanel.h"
+
+class Context;
+
+/// An attitude indicator and a compass that lie over everything else: where a dialog wants them, and at the
+/// top of the help manual. A tap on one moves both into the corner of the screen, another one back. Made for
+/// the screen as it is, so another screen needs others.
+class OverlayInstruments {
+public:
+    explicit OverlayInstruments(const Context& context);
+
+    /// Makes the instruments, in the skin's present colours.
+    void load(Context& context);
+    void unload();
+
+    /// Without a place the last one stays.
+    void setAttitudeIndicator(bool on, const irr::core::recti* place) { attitude_.set(on, place); }
+    void setCompass(bool on, const irr::core::recti* place) { compass_.set(on, place); }
+
+    /// Both are shown in the manual, whether a dialog has them on or not.
+    void render(bool inManual) const;
+    /// False when a tap was theirs.
+    bool processEvent(const irr::SEvent& event, bool inManual);
+
+private:
+    struct Overlay {
+        irr::core::recti manualPlace, corner;
+        irr::core::recti place = {};  // the dialog's
+        bool on = false;
+        std::unique_ptr<IPanel> instrument = nullptr;  // null while there is no layout
+
+        void set(bool shallBeOn, const irr::core::recti* newPlace);
+        bool isShown(bool inManual) const { return instrument && (on || inManual); }
+    };
+    const irr::core::recti& getPlace(const Overlay& overlay, bool inManual) const;
+
+    Overlay compass_, attitude_;
+    bool minimized_ = false;
+    bool pressed_ = false;  // by a finger that has stayed on them
+};
