@@ -1,5 +1,8 @@
 #include "panels/info/OneSegmentPanel.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "app/Context.h"
 #include "app/IniEditor.h"
 #include "foundation/IniFile.h"
@@ -12,17 +15,35 @@ using namespace irr;
 namespace {
 
 const video::SColor white{0xFFFFFFFF};
+const video::SColor black{0xFF000000};
 const video::SColor grey{0xFF808890};
 
-/// Readable on a box of that colour.
-video::SColor getLabelColor(video::SColor box) {
+/// The colour, or black or white where it couldn't be told from the ground.
+video::SColor getVisibleColor(video::SColor color, video::SColor ground) {
+    const auto areNear = [](u32 a, u32 b) { return std::max(a, b) - std::min(a, b) < 96; };
+    if (!areNear(color.getRed(), ground.getRed()) || !areNear(color.getGreen(), ground.getGreen()) ||
+        !areNear(color.getBlue(), ground.getBlue()))
+        return color;
+    return ground.getLuminance() < 128 ? white : black;
+}
+
+/// Of the label on a box.
+video::SColor getOpposite(video::SColor box) {
     return {255, 255 - box.getRed(), 255 - box.getGreen(), 255 - box.getBlue()};
 }
 
-/// Without the frame that may be around the box.
+/// Clear of the frame that may be around the box.
 core::recti getInside(const core::recti& area) {
-    const core::vector2di frame(getFrameWidth(area), getFrameWidth(area));
+    const core::vector2di frame(2 * getFrameWidth(area), getFrameWidth(area));
     return {area.UpperLeftCorner + frame, area.LowerRightCorner - frame};
+}
+
+/// Lines are higher than their capitals and figures. With the empty parts outside, more of the box is filled.
+core::recti addEmptyParts(core::recti line, f32 above, f32 below) {
+    const auto height = f32(line.getHeight());
+    line.UpperLeftCorner.Y -= s32(std::lround(height * above));
+    line.LowerRightCorner.Y += s32(std::lround(height * below));
+    return line;
 }
 
 core::recti getUpperHalf(core::recti area) {
@@ -46,28 +67,23 @@ OneSegmentPanel::OneSegmentPanel(Context& context, const INavigation* navigation
       cross_(context.device->getVideoDriver()->getTexture(context.getPath("media/gauge_none.png").c_str())),
       segment_(context, navigation, type) {}
 
+/// Dark unless the value counts, and framed when it is doubtful.
 void OneSegmentPanel::render(const core::recti& area) {
     const Trust trust = segment_.update();
-    drawBox(area, trust);
+    const bool counts = trust <= Trust::Doubtful;
+    const video::SColor ground = counts ? colour_ : colour_.getInterpolated(0xFF08090B, 0.3f);
+    box_.drawButton(area, nullptr, ground);
+    if (trust == Trust::Doubtful) drawDoubtfulFrame(*context_.device->getVideoDriver(), area);
     const core::recti inside = getInside(area);
     if (FlexibleFont* const font = context_.getFlexibleFont()) {
         label_.set(segment_.getLabel());
-        label_.draw(*font, getUpperHalf(inside), getLabelColor(colour_));
+        label_.draw(*font, addEmptyParts(getUpperHalf(inside), 0.15f, 0),
+                    getVisibleColor(getOpposite(colour_), ground));
         value_.set(segment_.getText());
-        value_.draw(*font, getLowerHalf(inside), trust <= Trust::Doubtful ? white : grey);
+        value_.draw(*font, addEmptyParts(getLowerHalf(inside), 0.15f, 0.15f),
+                    getVisibleColor(counts ? white : grey, ground));
     }
     if (trust == Trust::Old) drawCross(*context_.drawer, cross_, getLowerHalf(inside));
-}
-
-/// With a frame around a doubtful value, and dark without a value that counts.
-void OneSegmentPanel::drawBox(const core::recti& area, Trust trust) const {
-    if (trust == Trust::Doubtful) {
-        box_.drawButton(area, nullptr, doubtfulColor);
-        box_.drawButton(getInside(area), nullptr, colour_);
-    } else {
-        const video::SColor dark = colour_.getInterpolated(0xFF08090B, 0.3f);
-        box_.drawButton(area, nullptr, trust == Trust::Good ? colour_ : dark);
-    }
 }
 
 OneSegmentPanelFactory::OneSegmentPanelFactory(Context& context, const INavigation* navigation)
@@ -101,10 +117,10 @@ void OneSegmentPanelFactory::renderPreview(const core::recti& area) {
     context_.drawer->setColor(white);
     gui::IGUIFont* const font = context_.device->getGUIEnvironment()->getSkin()->getFont();
     if (!font) return;
-    font->draw(SegmentValue::getPreviewLabel(type_), getUpperHalf(area), getLabelColor(colour_), true, true,
-               &area);
+    font->draw(SegmentValue::getPreviewLabel(type_), getUpperHalf(area),
+               getVisibleColor(getOpposite(colour_), colour_), true, true, &area);
     static const core::stringw noValue(L"n/A");
-    font->draw(noValue, getLowerHalf(area), white, true, true, &area);
+    font->draw(noValue, getLowerHalf(area), getVisibleColor(white, colour_), true, true, &area);
 }
 
 std::unique_ptr<IPanel> OneSegmentPanelFactory::createPanel() {

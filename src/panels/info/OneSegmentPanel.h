@@ -19,8 +19,6 @@ public:
     void OnPageChange() override {}
 
 private:
-    void drawBox(const irr::core::recti& area, Trust trust) const;
-
     Context& context_;
     const irr::video::SColor colour_;
     const ButtonTexture box_;

@@ -25,11 +25,11 @@ Trust GMeter::drawDial() {
     const Needle needle = getNeedle(*context_.sensorManager);
     draw(dial_);
     if (needle.trust == Trust::None) return Trust::None;
+    drawNeedle(needle_, needle.angle);
     text_.clear();
     appendNumber(text_, needle.g, 1);
     readout_.set(text_);
     draw(readout_, 0, 0.3, 0.6, 0.34);
-    drawNeedle(needle_, needle.angle);
     return needle.trust;
 }
 

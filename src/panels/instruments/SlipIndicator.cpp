@@ -1,5 +1,6 @@
 #include "panels/instruments/SlipIndicator.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/Context.h"
@@ -61,45 +62,57 @@ void SlipIndicator::render(const core::recti& area) {
     const Trust trust = data.dropWorse();
     const Places places(area.getSize(), data.turnRate.value, data.slip.value);
     const core::recti bar = places.bar + area.UpperLeftCorner;
-    Drawer2D& drawer = *context_.drawer;
 
     driver_.draw2DRectangle(look_.background, bar);
-    if (const engine::ViewportScope visible{driver_, area}) {
-        const core::position2di origin = area.UpperLeftCorner - visible.area.UpperLeftCorner;
-        const s32 width = bar.getWidth(), height = s32(width * artBarHeight / artWidth + 0.5);
-        drawer.draw(bar_,
-                    origin + core::position2di(places.bar.UpperLeftCorner.X, (area.getHeight() - height) / 2),
-                    core::dimension2di(width, width), 0, {0, 0});
-        if (data.slip.trust != Trust::None)
-            drawer.draw(ball_, origin + places.ball, places.markSize, 0, {0, 0});
-        if (data.turnRate.trust != Trust::None) {
-            drawer.setColor(0xFF000000);
-            drawer.draw(pointer_, origin + places.pointer, places.markSize, 0, {0, 0});
-            drawer.setColor(0xFFFFFFFF);
-        }
-    }
+    drawBar(places, area);
     if (trust == Trust::Doubtful) drawDoubtfulFrame(driver_, bar);
-    if (data.turnRate.trust <= Trust::Doubtful && look_.drawText)
-        drawText(places, area.UpperLeftCorner, data.turnRate.value);
+    drawMarks(places, area, data);
+    if (data.turnRate.trust <= Trust::Doubtful && look_.drawText) drawText(places, area, data.turnRate.value);
     if (trust == Trust::Old) driver_.draw2DRectangle({178, 8, 9, 11}, bar);
-    if (trust >= Trust::Old) drawCross(drawer, cross_, bar);
+    if (trust >= Trust::Old) drawCross(*context_.drawer, cross_, bar);
 }
 
-/// Below the pointer, and with it.
-void SlipIndicator::drawText(const Places& places, core::position2di panel, double turnRate) {
+void SlipIndicator::drawBar(const Places& places, const core::recti& area) const {
+    const engine::ViewportScope visible{driver_, area};
+    if (!visible) return;
+    const s32 width = places.bar.getWidth(), height = s32(width * artBarHeight / artWidth + 0.5);
+    const core::position2di place(places.bar.UpperLeftCorner.X, (area.getHeight() - height) / 2);
+    context_.drawer->draw(bar_, area.UpperLeftCorner - visible.area.UpperLeftCorner + place,
+                          core::dimension2di(width, width), 0, {0, 0});
+}
+
+void SlipIndicator::drawMarks(const Places& places, const core::recti& area, const TurnAndSlip& data) const {
+    const engine::ViewportScope visible{driver_, area};
+    if (!visible) return;
+    const core::position2di origin = area.UpperLeftCorner - visible.area.UpperLeftCorner;
+    Drawer2D& drawer = *context_.drawer;
+    // Else a small pointer has traces of its foot above its tip.
+    drawer.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
+    if (data.slip.trust != Trust::None) drawer.draw(ball_, origin + places.ball, places.markSize, 0, {0, 0});
+    if (data.turnRate.trust != Trust::None) {
+        drawer.setColor(0xFF000000);
+        drawer.draw(pointer_, origin + places.pointer, places.markSize, 0, {0, 0});
+        drawer.setColor(0xFFFFFFFF);
+    }
+    drawer.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
+}
+
+/// Over the foot of the pointer, and with it.
+void SlipIndicator::drawText(const Places& places, const core::recti& area, double turnRate) {
     FlexibleFont* const font = context_.getFlexibleFont();
     if (!font) return;
-    newText_.clear();
-    appendNumber(newText_, turnRate, 1);
-    newText_ += L" °/s";
-    if (newText_ != text_) {
-        text_ = newText_;
-        textSize_ = core::dimension2di(font->getDimension(text_.c_str()));
-        readout_.set(text_);
-    }
-    const s32 middle = panel.X + places.pointerMiddle, half = textSize_.Width / 2 + 2;
-    const s32 top = panel.Y + s32(0.85 * places.bar.LowerRightCorner.Y);
-    const core::recti box(middle - half, top, middle + half, top + textSize_.Height);
+    text_.clear();
+    appendNumber(text_, turnRate, 1);
+    text_ += L" °/s";
+    readout_.set(text_);
+    const core::dimension2di size(font->getDimension(text_.c_str()));
+    const s32 top = s32(0.85 * places.bar.LowerRightCorner.Y);
+    // Without room for it below, it still leaves the pointer's tip in sight.
+    const s32 room = std::max(area.getHeight() - top, places.markSize.Height * 3 / 5);
+    const s32 height = std::min(size.Height, room);
+    const s32 half = size.Width * height / std::max(1, size.Height) / 2 + 2;
+    const core::position2di middle = area.UpperLeftCorner + core::position2di(places.pointerMiddle, top);
+    const core::recti box = limitRect(core::recti(-half, 0, half, height) + middle, area);
     driver_.draw2DRectangle(0xFF000000, box);
     readout_.draw(*font, box, look_.text);
 }

@@ -2,7 +2,7 @@
 
 #include "panels/instruments/DialText.h"
 #include "panels/instruments/InstrumentFactory.h"
-#include "panels/instruments/Trust.h"
+#include "panels/instruments/TurnAndSlip.h"
 
 /// A flat bar with a ball that shows the slip, and a pointer that shows the rate of turn.
 class SlipIndicator final : public IPanel {
@@ -30,7 +30,9 @@ public:
     };
 
 private:
-    void drawText(const Places& places, irr::core::position2di panel, double turnRate);
+    void drawBar(const Places& places, const irr::core::recti& area) const;
+    void drawMarks(const Places& places, const irr::core::recti& area, const TurnAndSlip& data) const;
+    void drawText(const Places& places, const irr::core::recti& area, double turnRate);
 
     Context& context_;
     irr::video::IVideoDriver& driver_;
@@ -40,9 +42,7 @@ private:
     irr::video::ITexture* const pointer_;
     irr::video::ITexture* const cross_;
 
-    std::wstring newText_;
     std::wstring text_;
-    irr::core::dimension2di textSize_;
     DialText readout_;
 };
 

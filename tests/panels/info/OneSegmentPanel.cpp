@@ -46,6 +46,22 @@ TEST_F(OneSegmentPanelWindow, TellsGoodFromBadDataAtAGlance) {
     expectLook(false, false, false, true);
 }
 
+TEST_F(OneSegmentPanelWindow, CanBeReadInAnyColour) {
+    const struct {
+        const char* settings;
+        video::SColor label, value;
+    } boxes[] = {
+        {"[P1]\nColor.R = 128\nColor.G = 128\nColor.B = 128\nType = UTC\n", white, white},
+        {"[P1]\nColor.R = 240\nColor.G = 240\nColor.B = 240\nType = UTC\n", {255, 15, 15, 15}, 0xFF000000},
+        {"[P1]\nColor.R = 255\nType = UTC\n", {255, 0, 255, 255}, white},
+    };
+    for (const auto& [settings, label, value] : boxes) {
+        draw(*create(settings), area);
+        EXPECT_GT(count(label), label == value ? 100 : 50) << settings;
+        EXPECT_GT(count(value), 50) << settings;
+    }
+}
+
 TEST_F(OneSegmentPanelWindow, KeepsItsBoxWhenAnotherOneGoes) {
     const auto panel = create("[P1]\nColor.G = 200\nType = UTC\n");
     create("[P1]\nType = UTC\n").reset();

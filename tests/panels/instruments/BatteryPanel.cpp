@@ -30,6 +30,9 @@ TEST_F(BatteryPanelWindow, ShowsTheFillByLengthAndColour) {
     EXPECT_EQ(at(0.15), "110");
     EXPECT_EQ(at(0.4), "110");
     EXPECT_EQ(at(0.6), "111");
+    drawBattery({BatteryWatch::DISCHARGING, 0.9});
+    EXPECT_EQ(at(0.88), "010");
+    EXPECT_EQ(at(0.92), "111") << "not full yet";
     drawBattery({BatteryWatch::DISCHARGING, 1});
     EXPECT_EQ(at(0.15), "010");
     EXPECT_EQ(at(0.85), "010");

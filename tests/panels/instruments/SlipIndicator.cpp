@@ -68,6 +68,25 @@ TEST_F(SlipIndicatorWindow, ShowsTurnAndSlipApart) {
     EXPECT_TRUE(isNear(window.pixel(area.getCenter().X, area.getCenter().Y), 0xFFFF1E1E));
 }
 
+TEST_F(SlipIndicatorWindow, KeepsItsTextInThePanel) {
+    const auto indicator = create("[P1]\nColor.A = 255\nColor.R = 255\ndrawText = 1\n");
+    flight.measure(TurnRate_Data(1000, 0));
+    for (const s32 height : {38, 76, 142}) {  // the bar takes all of the panel
+        const core::recti panel(100, 100, 100 + height * 747 / 142, 100 + height);
+        draw(*indicator, panel);
+        int inside = 0, outside = 0;
+        for (s32 y = 90; y < 260; ++y)
+            for (s32 x = 90; x < 790; ++x) {
+                const bool isIn = x >= 100 && x < panel.LowerRightCorner.X && y >= 100 && y < 100 + height;
+                const video::SColor color = window.pixel(x, y);
+                inside += isIn && color.getRed() > 150 && color.getGreen() < 100;
+                outside += !isIn && !isNear(color, 0xFF00FF00);
+            }
+        EXPECT_GT(inside, 20) << height;
+        EXPECT_EQ(outside, 0) << height;
+    }
+}
+
 TEST_F(SlipIndicatorWindow, IsSetUpInAForm) {
     IniFile ini;
     tapInDialog({L"Ok"});

@@ -29,3 +29,15 @@ TEST(VerticalSpeedNeedle, IsWorthNoMoreThanThePressureItComesFrom) {
     flight.sensor->warnings[ISensorData::INSIDE_PRESSURE] = ISensor::MAYBE_WRONG;
     EXPECT_EQ(VerticalSpeedIndicator::getNeedle(flight.sensors).trust, Trust::Doubtful);
 }
+
+TEST(VerticalSpeedNeedle, NeedsPressuresWithATime) {
+    const units::UnitConverter unitConverter(true);
+    Flight flight(unitConverter);
+    flight.load("deriveVerticalSpeedFromPressure = 1\n");
+    flight.sensor->add(Pressure_Data(900, true, 0));
+    for (const auto warning : {ISensor::GOOD, ISensor::MAYBE_WRONG}) {
+        flight.sensor->warnings[ISensorData::INSIDE_PRESSURE] = warning;
+        flight.pass(1);
+        EXPECT_EQ(VerticalSpeedIndicator::getNeedle(flight.sensors).trust, Trust::None);
+    }
+}
