@@ -89,14 +89,14 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
                                                         getPath("data/language.ini"), 0);
     lmgr = languageManager.get();
 
-    writeLog("cpp: Create Managers\n");
+    writeLog("cpp: Create Managers");
     panelManager = std::make_unique<PanelManager>(*this);
     showHelpPage = [this](const std::string& page) {
         panelManager->gotoManualPage(page);
         panelManager->setManualVisible();
         panelManager->blockForManualExit();
     };
-    writeLog("cpp: Load Font\n");
+    writeLog("cpp: Load Font");
     panelManager->loadFontSettingsFromIni(configuration);
     sensorHost = std::make_unique<SensorHost>(*this);
     sensorManager = std::make_unique<SensorManager>(*sensorHost, *unitConverter);
@@ -116,9 +116,9 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
 
     if (fullSetUp) {
-        writeLog("cpp: Set Up Factories\n");
+        writeLog("cpp: Set Up Factories");
         registerFactories(*this);
-        writeLog("cpp: Load Settings\n");
+        writeLog("cpp: Load Settings");
         progress.nextStep();
         loadSettingFromIni(configuration);
         unitConverter->readDefaultUnitsFromIni(configuration, "");

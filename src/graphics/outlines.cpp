@@ -70,10 +70,9 @@ void preprocessPoly(const Points& input, Points& output, float width, float alig
         const float distance = current.getDistanceFrom(previous);
         if (distance <= tooClose) continue;
 
-        const bool isEnd = !closed && i == n - 1;
         u32 ahead = i + 1;  // the next point elsewhere: closed outlines often repeat their first one
-        while (ahead < (closed ? i + n : n - 1) && input[ahead % n].getDistanceFrom(current) <= tooClose)
-            ++ahead;
+        while (ahead < (closed ? i + n : n) && input[ahead % n].getDistanceFrom(current) <= tooClose) ++ahead;
+        const bool isEnd = !closed && ahead == n;
         const core::vector2df next = input[ahead % n];
         const float reach =
             isEnd ? 0 : reachOfCorner(previous, current, next, width, std::clamp(alignment, 0.01f, 0.99f));

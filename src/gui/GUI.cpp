@@ -124,7 +124,8 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
 GUI::GUI(gui::IGUIEnvironment& environment, const IniFile& layout, recti area, gui::IGUIElement* parent,
          bool keepAspect) {
     const double ratio = convertStringTo<double>(layout.get("", "Ratio"));
-    const int count = convertStringTo<int>(layout.get("", "EleCount"));
+    constexpr int mostElements = 10000;  // a damaged number must not take minutes
+    const int count = std::min(convertStringTo<int>(layout.get("", "EleCount")), mostElements);
     for (int i = 0; i < count; ++i) {
         const std::string section = std::string("E").append(convertToString(i));
         const std::string& id = layout.get(section, "Id");

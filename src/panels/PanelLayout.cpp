@@ -29,7 +29,7 @@ void PanelLayout::load(const IniFile& ini, const Factories& factories, const cor
         const std::string section = getPanelSection(i);
         if (!ini.isSectionAvailable(section)) continue;
         const auto read = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
-        const int page = read("Page");
+        const int page = getPage(ini, i);
         pageCount_ = std::max(pageCount_, page + 1);
         if ((read("Portrait") != 0) != portrait) continue;
 

@@ -7,12 +7,15 @@
 
 std::string getPanelSection(int number) { return "P" + std::to_string(number); }
 
-int getPanelCount(const IniFile& ini) { return convertStringTo<int>(ini.get("", "PanelCount")); }
+/// There are few panels and pages: a damaged number must neither take minutes nor overflow.
+static int readNumber(const IniFile& ini, const std::string& section, const char* key) {
+    return std::clamp(convertStringTo<int>(ini.get(section, key)), -10000, 10000);
+}
+
+int getPanelCount(const IniFile& ini) { return readNumber(ini, "", "PanelCount"); }
 static void setPanelCount(IniFile& ini, int count) { ini.set("", "PanelCount", std::to_string(count)); }
 
-static int getPage(const IniFile& ini, int panel) {
-    return convertStringTo<int>(ini.get(getPanelSection(panel), "Page"));
-}
+int getPage(const IniFile& ini, int panel) { return readNumber(ini, getPanelSection(panel), "Page"); }
 static void setPage(IniFile& ini, int panel, int page) {
     ini.set(getPanelSection(panel), "Page", std::to_string(page));
 }

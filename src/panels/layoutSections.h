@@ -13,6 +13,7 @@ class IniFile;
 
 std::string getPanelSection(int number);
 int getPanelCount(const IniFile& ini);
+int getPage(const IniFile& ini, int panel);
 
 /// In fractions of the screen, from its upper left corner.
 using ScreenPart = irr::core::rect<double>;

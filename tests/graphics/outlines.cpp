@@ -49,6 +49,8 @@ TEST(preprocessPoly, DropsPointsThatLieTooClose) {
                 ElementsAre(IsAt(0, 0), IsAt(50, 0), IsAt(99, 0)));
     EXPECT_THAT(prepared({{0, 0}, {99, 0}, {99, 99}, {0, 99}, {0, 0}}, 4, true),
                 ElementsAre(IsAt(99, 0), IsAt(99, 99), IsAt(0, 99), IsAt(0, 0)));
+    EXPECT_THAT(prepared({{0, 0}, {99, 0}, {98.98f, 0.02f}}, 4, false), ElementsAre(IsAt(0, 0), IsAt(99, 0)))
+        << "no sharp corner at the end";
     EXPECT_EQ(prepared({{0, 0}, {0.03f, 0}}, 4, false).size(), 1u);
     EXPECT_TRUE(prepared({{0, 0}}, 4, true).empty());
 }

@@ -200,6 +200,12 @@ TEST_F(Layouts, TheLastOfAnIdCounts) {
     EXPECT_FALSE(build(IniFile()).getElement("a"));
 }
 
+TEST_F(Layouts, OpenWithADamagedNumberOfElements) {
+    IniFile ini = layout({{{"Type", "Button"}, {"Id", "a"}}});
+    ini.set("", "EleCount", "2000000000");
+    EXPECT_TRUE(build(ini).getElement("a"));
+}
+
 TEST_F(Layouts, RadioButtonsShowWhatBelongsToThem) {
     Sections sections{{{"Type", "CheckBox"},
                        {"Id", "A"},

@@ -69,6 +69,14 @@ TEST_F(LayoutSections, BelongToAPageOfOneOrientation) {
     EXPECT_TRUE(cleanPage(ini, 0));
 }
 
+TEST_F(LayoutSections, SurviveDamagedNumbers) {
+    setPages("0 0");
+    ini.set("P1", "Page", "99999999999");
+    ini.set("", "PanelCount", "2000000000");
+    EXPECT_THAT(settings_readCurrentPagePanels(ini, 0, false), ElementsAre(0));
+    EXPECT_GT(calcPageCountFromIni(ini), 1);
+}
+
 TEST_F(LayoutSections, MoveToOtherPages) {
     struct Row {
         const char* before;

@@ -66,7 +66,8 @@ void SensorManager::loadSensors(const IniFile& ini) {
 }
 
 void SensorManager::loadForwarders(const IniFile& ini) {
-    const int count = getInt(ini, "", "ForwarderCount");
+    constexpr int mostForwarders = 1000;  // a damaged number must not fill the memory
+    const int count = std::min(getInt(ini, "", "ForwarderCount"), mostForwarders);
     for (int i = 0; i < count; ++i) {
         const std::string section = forwarderSection(i);
         ISensorForwarderFactory* const factory =

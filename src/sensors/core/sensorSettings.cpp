@@ -1,5 +1,7 @@
 #include "sensors/core/sensorSettings.h"
 
+#include <algorithm>
+
 #include "foundation/IniFile.h"
 #include "foundation/strings.h"
 #include "sensors/core/ISensorData.h"
@@ -8,7 +10,10 @@ static std::string getSourceKey(int type) { return "D" + convertToString(type); 
 
 std::string getSensorSection(int sensor) { return "S" + convertToString(sensor); }
 
-int getSensorCount(const IniFile& ini) { return convertStringTo<int>(ini.get("", "SensorCount")); }
+int getSensorCount(const IniFile& ini) {
+    constexpr int mostSensors = 1000;  // a damaged number must not fill the memory
+    return std::min(convertStringTo<int>(ini.get("", "SensorCount")), mostSensors);
+}
 
 void setSensorCount(IniFile& ini, int count) { ini.set("", "SensorCount", convertToString(count)); }
 

@@ -175,6 +175,11 @@ TEST_F(SensorManagerTest, FindsSourcesByTheirPosition) {
     EXPECT_EQ(sensors.getSensorInterfaceCount(), 2U) << "without a section it is the first factory's";
 }
 
+TEST_F(SensorManagerTest, SurvivesDamagedNumbers) {
+    load("SensorCount = 2000000000\nForwarderCount = 2000000000\n");
+    EXPECT_GT(sensors.getSensorInterfaceCount(), 1U);
+}
+
 TEST_F(SensorManagerTest, EditsSources) {
     struct {
         std::string text;
