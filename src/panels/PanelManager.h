@@ -60,6 +60,8 @@ public:
                               bool reload);
     /// Only stores the options.
     void applyToConfiguration();
+    /// For all whose settings couldn't be written.
+    void tellOfLostChanges();
 
     // Each frame
 
@@ -170,7 +172,7 @@ private:
     void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
     void deleteLayout();
     void readSettings(const IniFile& ini);
-    void saveConfiguration(const IniFile& ini);
+    bool saveConfiguration(const IniFile& ini);
 
     void renderPanels();
     void routeEvent(const irr::SEvent& event);
@@ -199,6 +201,7 @@ private:
     std::unique_ptr<Menu> menu_;  // null while there is no layout
     PanelLayout layout_;
     bool layoutLoaded_ = false;  // since the program's start
+    bool layoutStored_ = true;   // its sections are those of the file
     int currentPage_ = 0;
     IPanel* fullScreenPanel_ = nullptr;
     std::vector<PanelQueueElement> renderQueue_;  // kept for its storage

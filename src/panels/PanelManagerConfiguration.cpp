@@ -10,10 +10,15 @@
 
 static std::string getConfigurationPath(const Context& context) { return context.getPath("data/config.ini"); }
 
+void PanelManager::tellOfLostChanges() {
+    setMessage(this, L"Your changes couldn't be saved. Aurilon will forget them.", RED, 15000);
+}
+
 /// The screen shows the changes in any case.
-void PanelManager::saveConfiguration(const IniFile& ini) {
-    if (!ini.save(getConfigurationPath(context_)))
-        setMessage(this, L"Your changes couldn't be saved. Aurilon will forget them.", RED, 15000);
+bool PanelManager::saveConfiguration(const IniFile& ini) {
+    const bool saved = ini.save(getConfigurationPath(context_));
+    if (!saved) tellOfLostChanges();
+    return saved;
 }
 
 bool PanelManager::selectPanelSettings() {
@@ -27,9 +32,10 @@ bool PanelManager::selectPanelSettings() {
     if (!confirmed) return false;
 
     showState(device_, L"Please wait...");
-    saveConfiguration(ini);
+    const bool saved = saveConfiguration(ini);
     unload();
     loadPanelSettingsFromIni(ini, nullptr, false, true);
+    whenPanelsRest([this, saved] { layoutStored_ = saved; });
     return true;
 }
 
@@ -42,8 +48,11 @@ void PanelManager::applyToConfiguration(
     const Conditions& conditions, const std::function<void(IniFile&, const std::string& section)>& change,
     bool reload) {
     IniFile ini(getConfigurationPath(context_));
-    for (const PanelLayout::Place& place : layout_.getPlaces())
-        place.panel->applyCurrentConfiguration(ini, getPanelSection(place.section));
+    if (layoutStored_)
+        for (const PanelLayout::Place& place : layout_.getPlaces())
+            place.panel->applyCurrentConfiguration(ini, getPanelSection(place.section));
+    else
+        tellOfLostChanges();  // the file has other panels under these numbers
 
     std::vector<std::string> sections;  // `change` may add some
     for (const auto& [section, keys] : ini.getSections()) sections.push_back(section);

@@ -96,6 +96,7 @@ void PanelManager::fitScreen() {
 void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts) {
     const ResizeLock lock(context_);  // frames that run meanwhile must not begin another layout
     layoutLoaded_ = true;
+    layoutStored_ = true;
     setInterestingPoint(nullptr);
     fullScreenPanel_ = nullptr;
     readSettings(ini);

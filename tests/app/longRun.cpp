@@ -59,7 +59,7 @@ private:
     }
 
     const std::wstring name = L"A name that is too long for a string to hold it without memory";
-    PopUpMenu popUp{window.device};
+    PopUpMenu popUp{context};
     bool drawn = false;
 };
 

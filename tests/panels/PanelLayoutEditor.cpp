@@ -156,3 +156,24 @@ TEST_F(LayoutEditor, TellsWhenItCannotSave) {
     EXPECT_THAT(takeNotes(), Not(Contains("a on top 1")));  // on the screen the change counts
     EXPECT_TRUE(isNear(window.pixel(400, 394), 0xFFD60F14));
 }
+
+TEST_F(LayoutEditor, LeavesTheFileItsPanelsWhenItCannotSave) {
+    addPanel("a", 0, "0 0 1 1");
+    addPanel("b", 0, "0 0 1 1");
+    const std::string aside = home.path("aside.ini");
+    edit({tapOn(firstPanel), tapOn(L"Remove"),
+          [&] {
+              std::filesystem::rename(file, aside);
+              std::filesystem::create_directories(file + "/in the way");
+          },
+          tapOn(L"Ok")});
+    std::filesystem::remove_all(file);
+    std::filesystem::rename(aside, file);
+
+    panels.applyToConfiguration();  // the only panel on the screen is "b", by the number of "a"
+    EXPECT_EQ(IniFile(file).get("P0", "option"), "");
+    panels.OnScreenChanged(IniFile(file));
+    panels.applyToConfiguration();
+    EXPECT_EQ(IniFile(file).get("P0", "option"), "a's own");
+    EXPECT_EQ(IniFile(file).get("P1", "option"), "b's own");
+}

@@ -35,6 +35,8 @@ static PressureUnit getPressureUnit(const Context& context) {
     return {L"Pressure at sea level [inHg]:", mbarPerInch / 100, 2};
 }
 
+AltimeterWindow::AltimeterWindow(Context& context) : context_(context), panels_(*context.panelManager) {}
+
 void AltimeterWindow::open() {
     close();
     const core::recti panels = Menu::getPanelArea(context_);
@@ -54,7 +56,7 @@ void AltimeterWindow::open() {
     update();
 
     context_.eventReceiver->setBackButton(close_);
-    context_.panelManager->updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
+    panels_.updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
 }
 
 void AltimeterWindow::addControls(core::dimension2di size, s32 margin, s32 row) {
@@ -103,7 +105,7 @@ void AltimeterWindow::close() {
     removeWithFocus(*context_.device->getGUIEnvironment(), *window_);
     window_.reset();
     context_.eventReceiver->setBackButton(nullptr);
-    context_.panelManager->clearNonMessageYArea();
+    panels_.clearNonMessageYArea();
 }
 
 void AltimeterWindow::update() const {

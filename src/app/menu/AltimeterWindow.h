@@ -5,11 +5,12 @@
 class BeautifulCheckBox;
 class Context;
 class NumberEditBox;
+class PanelManager;
 
 /// The window in which the pilot sets the altimeter. Each change counts at once.
 class AltimeterWindow {
 public:
-    explicit AltimeterWindow(Context& context) : context_(context) {}
+    explicit AltimeterWindow(Context& context);
     ~AltimeterWindow() { close(); }
     AltimeterWindow(const AltimeterWindow&) = delete;
     AltimeterWindow& operator=(const AltimeterWindow&) = delete;
@@ -29,6 +30,7 @@ private:
     void applyChecks() const;
 
     Context& context_;
+    PanelManager& panels_;                  // which the context forgets before the last window closes
     Counted<irr::gui::IGUIWindow> window_;  // null while it is closed
 
     // Children of the window

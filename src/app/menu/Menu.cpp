@@ -6,6 +6,7 @@
 #include "app/Context.h"
 #include "app/input/HWInputManager.h"
 #include "app/input/ShortcutManager.h"
+#include "app/menu/LoadSaveSettingsDialog.h"
 #include "app/menu/generalSetup.h"
 #include "app/menu/preferences.h"
 #include "foundation/IniFile.h"
@@ -20,20 +21,14 @@
 using namespace irr;
 using namespace gui;
 
-static void chooseSensors(Context& context) {
-    IniFile settings(context.getPath("data/config.ini"));
-    context.sensorManager->loadSensorSettingsFromIni(settings, true);
-}
-
-Menu::Menu(Context& context, bool coloredButtons)
-    : context_(context), popUp_(*context.device), altimeter_(context) {
+Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(context), altimeter_(context) {
     const char* const pageStyle = coloredButtons ? "blueNormal" : "stdNormal";
     const char* const setUpStyle = coloredButtons ? "greenNormal" : "stdNormal";
     PanelManager& panels = *context.panelManager;
     addPagePicture(addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); }), L"<", -1);
     addPagePicture(addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); }), L">", 1);
     addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
-    addButton(Sensors, L"", "sensorsNormal", [&context] { chooseSensors(context); });
+    addButton(Sensors, L"", "sensorsNormal", [this] { chooseSensors(); });
     calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
 }
@@ -68,11 +63,11 @@ IGUIButton& Menu::addButton(Position position, const wchar_t* caption, const cha
     return *button;
 }
 
-/// The arrow stands on the side to which the page turns.
+/// The arrow points at the picture.
 void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) {
     const core::recti place = button.getAbsolutePosition();
     const s32 width = place.getWidth(), height = place.getHeight(), margin = height / 6;
-    const s32 arrowLeft = offset < 0 ? 0 : width - height, pictureLeft = offset < 0 ? height : 0;
+    const s32 arrowLeft = offset < 0 ? width - height : 0, pictureLeft = offset < 0 ? 0 : height;
     context_.device->getGUIEnvironment()
         ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + height, height}, false, false, &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
@@ -82,9 +77,12 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
 }
 
 void Menu::renderInMenuPreview() const {
-    for (const PagePicture& picture : pagePictures_)
-        if (picture.button.isVisible() && isReachable(picture.button))
-            context_.panelManager->renderPagePreview(picture.area, picture.offset);
+    for (const PagePicture& picture : pagePictures_) {
+        if (!picture.button.isVisible() || !isReachable(picture.button)) continue;
+        // Few panels on a page would look like dirt on the button.
+        context_.device->getVideoDriver()->draw2DRectangle(context_.skin->getBackgroundColor(), picture.area);
+        context_.panelManager->renderPagePreview(picture.area, picture.offset);
+    }
 }
 
 void Menu::render(const core::recti&) {
@@ -117,8 +115,7 @@ Menu::Action Menu::findAction(const SEvent& event) {
     altimeter_.processEvent(event);
 
     const SEvent::SGUIEvent& gui = event.GUIEvent;
-    if (exitQuestion_ && gui.Caller == exitQuestion_.get() && gui.EventType == EGET_MESSAGEBOX_YES)
-        return [this] { context_.setShallExit(true); };
+    if (question_ && gui.Caller == question_.get() && gui.EventType == EGET_MESSAGEBOX_YES) return onYes_;
     if (gui.EventType != EGET_BUTTON_CLICKED) return {};
     for (const Button& button : buttons_)
         if (button.element == gui.Caller && isReachable(*button.element)) return button.action;
@@ -134,32 +131,47 @@ bool Menu::isReachable(const IGUIElement& button) const {
 void Menu::hideMenuWindows() {
     popUp_.close();
     altimeter_.close();
-    if (exitQuestion_) removeWithFocus(*context_.device->getGUIEnvironment(), *exitQuestion_);
-    exitQuestion_.reset();
+    if (question_) removeWithFocus(*context_.device->getGUIEnvironment(), *question_);
+    question_.reset();
+}
+
+void Menu::clearScreen() {
+    context_.panelManager->hideAllPanelGUI();
+    hideMenuWindows();
 }
 
 void Menu::showAltimeterSettings() {
-    context_.panelManager->hideAllPanelGUI();
-    hideMenuWindows();
+    clearScreen();
     altimeter_.open();
 }
 
+void Menu::chooseSensors() {
+    clearScreen();
+    IniFile settings(context_.getPath("data/config.ini"));
+    context_.sensorManager->loadSensorSettingsFromIni(settings, true);
+}
+
 void Menu::calibrate() {
+    clearScreen();
     if (context_.sensorManager->OnCalibrationButtonPressed()) return;
     new CMBox(*context_.device, L"The sensor currently in use does not support calibration.", 0.75f, 0.75f,
               L"Ok");
 }
 
 void Menu::openSetUp() {
-    context_.panelManager->hideAllPanelGUI();
+    clearScreen();
     popUp_.open(L"Setup", {{L"General Setup", [this] { runGeneralSetup(context_); }},
                            {L"Panels", [this] { editPanels(); }},
                            {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
+                           {LoadSaveSettingsDialog::getPhrase(L"TITLE"), [this] { openSettingsProfiles(); }},
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
                            {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},
                            {L"Help", [this] { openHelp(); }},
-                           {L"Exit", [this] { askWhetherToExit(); }}});
+                           {L"Exit", [this] {
+                                ask(L"Do you really want to exit?", L"Exit", L"Cancel",
+                                    [this] { context_.setShallExit(true); });
+                            }}});
 }
 
 void Menu::editPanels() {
@@ -179,15 +191,27 @@ void Menu::openLanguages() {
     popUp_.open(L"Language", std::move(rows));
 }
 
+void Menu::openSettingsProfiles() {
+    constexpr auto getPhrase = &LoadSaveSettingsDialog::getPhrase;
+    const LoadSaveSettingsDialog profiles(context_);
+    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
+                                      {getPhrase(L"LOAD"), [profiles] { profiles.load(); }},
+                                      {getPhrase(L"RESET"), [this, profiles] {
+                                           ask(getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"),
+                                               getPhrase(L"CANCEL"), [profiles] { profiles.reset(); });
+                                       }}});
+}
+
 void Menu::openHelp() {
     context_.panelManager->gotoManualPage("index.hti");
     context_.panelManager->setManualVisible();
 }
 
-void Menu::askWhetherToExit() {
+void Menu::ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action) {
     const Skin& skin = *context_.skin;
-    exitQuestion_ =
-        hold<IGUIElement>(new CMBox(*context_.device, L"Do you really want to exit?", 0.75f, 0.75f, L"Exit",
-                                    L"Cancel", skin.getButtonStyle("confirmation"),
-                                    skin.getButtonStyle("cancellation"), true, EGUIA_CENTER, EGUIA_CENTER));
+    question_ =
+        hold<IGUIElement>(new CMBox(*context_.device, question, 0.75f, 0.75f, yes.c_str(), no.c_str(),
+                                    skin.getButtonStyle("confirmation"), skin.getButtonStyle("cancellation"),
+                                    true, EGUIA_CENTER, EGUIA_CENTER));
+    onYes_ = std::move(action);
 }

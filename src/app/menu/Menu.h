@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "app/menu/AltimeterWindow.h"
@@ -70,12 +71,17 @@ private:
     Action findAction(const irr::SEvent& event);
     bool isReachable(const irr::gui::IGUIElement& button) const;
 
+    /// For a window that is about to open.
+    void clearScreen();
+    void chooseSensors();
     void openSetUp();
     void editPanels();
     void openLanguages();
+    void openSettingsProfiles();
     void openHelp();
     void calibrate();
-    void askWhetherToExit();
+    /// Does the action when the user says yes.
+    void ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action);
 
     Context& context_;
     std::vector<Button> buttons_;
@@ -84,6 +90,7 @@ private:
 
     PopUpMenu popUp_;
     AltimeterWindow altimeter_;
-    Counted<irr::gui::IGUIElement> exitQuestion_;
+    Counted<irr::gui::IGUIElement> question_;
+    Action onYes_;
     bool busy_ = false;  // with an action, which may wait for the user
 };

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/Context.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/guiUtilities.h"
+#include "panels/PanelManager.h"
 
 using namespace irr;
+
+PopUpMenu::PopUpMenu(Context& context) : context_(context), panels_(*context.panelManager) {}
 
 void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
     close();
@@ -14,14 +18,19 @@ void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
     std::vector<std::wstring> captions;
     for (const Row& row : rows_) captions.push_back(row.caption);
     constexpr int strip = 4, item = 0;  // looks in the skin
-    window_ = hold(createChooseFromListDialog(device_, buttons_, std::vector<int>(rows_.size(), -1), captions,
-                                              title, strip, item, true, true));
+    window_ = hold(createChooseFromListDialog(*context_.device, buttons_, std::vector<int>(rows_.size(), -1),
+                                              captions, title, strip, item, true, true));
+    // A message over a row would get its taps. The window covers the screen, the list lies in it.
+    const core::recti list = (*window_->getChildren().begin())->getAbsolutePosition();
+    panels_.updateNonMessageYArea(list.UpperLeftCorner.Y, list.LowerRightCorner.Y);
 }
 
 void PopUpMenu::close() {
-    if (window_) removeWithFocus(*device_.getGUIEnvironment(), *window_);
+    if (!window_) return;
+    removeWithFocus(*context_.device->getGUIEnvironment(), *window_);
     window_.reset();
     buttons_.clear();
+    panels_.clearNonMessageYArea();
 }
 
 std::function<void()> PopUpMenu::processEvent(const SEvent& event) {

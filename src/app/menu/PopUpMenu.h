@@ -6,6 +6,9 @@
 
 #include "foundation/Counted.h"
 
+class Context;
+class PanelManager;
+
 /// A list of things to do that pops up in the middle of the screen. It goes away with a tap on one of them or
 /// beside the list.
 class PopUpMenu {
@@ -15,7 +18,7 @@ public:
         std::function<void()> action;
     };
 
-    explicit PopUpMenu(irr::IrrlichtDevice& device) : device_(device) {}
+    explicit PopUpMenu(Context& context);
     ~PopUpMenu() { close(); }
     PopUpMenu(const PopUpMenu&) = delete;
     PopUpMenu& operator=(const PopUpMenu&) = delete;
@@ -27,7 +30,8 @@ public:
     std::function<void()> processEvent(const irr::SEvent& event);
 
 private:
-    irr::IrrlichtDevice& device_;
+    Context& context_;
+    PanelManager& panels_;                  // which the context forgets before the last window closes
     Counted<irr::gui::IGUIWindow> window_;  // null while it is closed
     std::vector<irr::gui::IGUIButton*> buttons_;
     std::vector<Row> rows_;

@@ -68,7 +68,7 @@ void runGeneralSetup(Context& context) {
     panels.setAcceptMessagesEnabled(accepting);
     if (!confirmed) return;
 
-    settings.save(path);
+    if (!settings.save(path)) panels.tellOfLostChanges();
     if (getScreenMode(settings) != formerScreenMode)
         context.systemManager->setScreenModePreference(getScreenMode(settings));
     context.reloadAllSettings(settings, false);

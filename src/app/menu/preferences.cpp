@@ -17,6 +17,10 @@ constexpr char settingsKey[] = "settings", styleKey[] = "style";
 
 static std::string getFile(const Context& context) { return context.getPath("data/preferences.ini"); }
 
+static void save(Context& context, const IniFile& preferences) {
+    if (!preferences.save(getFile(context))) context.panelManager->tellOfLostChanges();
+}
+
 static void apply(Context& context, const IniFile& preferences) {
     const auto read = [&](const char* key, int highest) {
         return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
@@ -26,14 +30,16 @@ static void apply(Context& context, const IniFile& preferences) {
         static_cast<IPanel::OptimizedSettings>(read(settingsKey, IPanel::HighIFR)));
 }
 
-/// Nothing when the program has ended meanwhile.
+/// Nothing when the user keeps what he has, or when the program has ended meanwhile.
 static std::optional<std::string> choose(Context& context, const std::wstring& title,
-                                         const std::vector<std::wstring>& captions) {
+                                         std::vector<std::wstring> captions, bool withCancel) {
     constexpr int strip = 4, item = 0;  // looks in the skin
+    const int cancel = static_cast<int>(captions.size());
+    if (withCancel) captions.push_back(L"Cancel");
     const int chosen =
         startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1), captions, title,
                                   strip, item, context.skin->getColor("bg"), true);
-    if (!context.device->run()) return std::nullopt;
+    if (chosen == cancel || !context.device->run()) return std::nullopt;
     return std::to_string(chosen);
 }
 
@@ -46,7 +52,7 @@ static void showWelcomePage(Context& context) {
 void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) {
     IniFile preferences(getFile(context));
     preferences.set("", settingsKey, std::to_string(settings));
-    preferences.save(getFile(context));
+    save(context, preferences);
 }
 
 void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly) {
@@ -56,16 +62,16 @@ void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly)
     if (applyOnly || (onlyWhenUnset && isSet)) return;
 
     // The positions of the choices are what is stored.
-    const auto settings =
-        choose(context, L"What do you fly?",
-               {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"});
+    const auto settings = choose(
+        context, L"What do you fly?",
+        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, isSet);
     if (!settings) return;
     const auto style =
-        choose(context, L"How shall charts look?", {L"Dark", L"Light", L"Light, over map tiles"});
+        choose(context, L"How shall charts look?", {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
     if (!style) return;
     preferences.set("", settingsKey, *settings);
     preferences.set("", styleKey, *style);
-    preferences.save(getFile(context));
+    save(context, preferences);
     apply(context, preferences);
     showWelcomePage(context);
 }

@@ -39,9 +39,9 @@ TEST_F(MainMenu, TurnsPages) {
     EXPECT_EQ(panels.getCurrentPage(), 1);
 
     frame();
-    EXPECT_EQ(window.pixel(60, 465), previewColor);
-    EXPECT_EQ(window.pixel(100, 465), previewColor);
-    EXPECT_NE(window.pixel(15, 465), previewColor);  // the arrow
+    EXPECT_EQ(window.pixel(20, 465), previewColor);
+    EXPECT_EQ(window.pixel(140, 465), previewColor);
+    EXPECT_NE(window.pixel(65, 465), previewColor);  // the arrow
 }
 
 TEST_F(MainMenu, CannotBeReachedUnderADialog) {
@@ -51,7 +51,7 @@ TEST_F(MainMenu, CannotBeReachedUnderADialog) {
     EXPECT_EQ(panels.getCurrentPage(), 0);
     EXPECT_FALSE(findText(L"General Setup"));
     frame();
-    EXPECT_NE(window.pixel(60, 465), previewColor);
+    EXPECT_NE(window.pixel(20, 465), previewColor);
 
     dialog->remove();
     window.gui.addWindow({100, 100, 200, 200}, true);
@@ -72,7 +72,51 @@ TEST_F(MainMenu, OpensAndClosesItsLists) {
     EXPECT_FALSE(findText(L"Exit"));
 }
 
+TEST_F(MainMenu, KeepsOneWindowOpen) {
+    type(KEY_F5);
+    EXPECT_TRUE(findText(L"Use this pressure"));
+    tapText(L"Setup");
+    EXPECT_FALSE(findText(L"Use this pressure"));
+}
+
+TEST_F(MainMenu, SurvivesATurnOfTheScreenWhateverIsOpen) {
+    using Way = std::vector<std::wstring>;
+    const Way ways[] = {{L"General Setup"},
+                        {L"Panels"},
+                        {L"Settings Profiles", L"Save"},
+                        {L"Settings Profiles", L"Load"},
+                        {L"Settings Profiles", L"Reset to defaults"},
+                        {L"Hardware Buttons"},
+                        {L"Language"},
+                        {L"Wi-Fi"},
+                        {L"Help"},
+                        {L"Exit"}};
+    for (const Way& way : ways) {
+        SCOPED_TRACE(std::string(way.back().begin(), way.back().end()));
+        tapText(L"Setup");
+        if (way.size() > 1) tapText(way.front());
+        const core::dimension2du turned(context.getScreenHeight(), context.getScreenWidth());
+        const auto turn = [&, frames = 0](u32) mutable {
+            if (++frames == 2) window.resize(turned);  // the first one is that before the tap
+        };
+        auto* user = new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = turn});
+        tapText(way.back());
+        do frame();
+        while (context.yieldAndUpdate() != 1);
+        user->remove();
+
+        EXPECT_EQ(context.getScreenWidth(), static_cast<int>(turned.Width));
+        EXPECT_FALSE(context.isResizeLocked());
+        frame();
+        gui::IGUIElement* setUp = findText(L"Setup");
+        ASSERT_TRUE(setUp);
+        const core::position2di middle = setUp->getAbsolutePosition().getCenter();
+        EXPECT_EQ(window.gui.getRootGUIElement()->getElementFromPoint(middle), setUp);
+    }
+}
+
 TEST_F(MainMenu, AsksBeforeTheExit) {
+    panels.setMessage(this, L"This must not lie over the last row", PanelManager::GREY, -1);
     for (const bool exit : {false, true}) {
         tapText(L"Setup");
         tapText(L"Exit");
@@ -168,4 +212,22 @@ TEST_F(MainMenu, AppliesTheGeneralSetup) {
     EXPECT_EQ(saved.get("", "TEMPERATURE"), "Fahrenheit");  // as it was, though nothing was stored
     EXPECT_EQ(saved.get("", "trafficWarningAlitude"), "10000");
     EXPECT_EQ(saved.get("P0", "name"), "0");
+}
+
+class EndOfTheProgram : public RunningProgram {};
+
+TEST_F(EndOfTheProgram, ClosesTheAltimeterWindow) {
+    type(KEY_F5);
+    EXPECT_TRUE(findText(L"Use this pressure"));
+}
+
+TEST_F(EndOfTheProgram, ClosesTheListOfTheMenu) {
+    type(KEY_F10);
+    EXPECT_TRUE(findText(L"General Setup"));
+}
+
+TEST_F(EndOfTheProgram, ClosesTheManual) {
+    type(KEY_F10);
+    tapText(L"Help");
+    EXPECT_TRUE(panels.isManualVisible());
 }

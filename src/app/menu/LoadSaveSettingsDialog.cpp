@@ -1,0 +1,86 @@
+#include "app/menu/LoadSaveSettingsDialog.h"
+
+#include "app/Context.h"
+#include "app/modalLoop.h"
+#include "app/system/SystemManager.h"
+#include "app/system/defaultSettings.h"
+#include "foundation/IniFile.h"
+#include "foundation/LanguageManager.h"
+#include "foundation/files.h"
+#include "graphics/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/dialogs/createItemSelectElement.h"
+#include "gui/guiUtilities.h"
+
+static const ConstantLanguagePhrases defaultPhrases{
+    {L"LoadSaveSettingsDialog::TITLE", L"Settings Profiles"},
+    {L"LoadSaveSettingsDialog::SAVE", L"Save"},
+    {L"LoadSaveSettingsDialog::LOAD", L"Load"},
+    {L"LoadSaveSettingsDialog::RESET", L"Reset to defaults"},
+    {L"LoadSaveSettingsDialog::CANCEL", L"Cancel"},
+    {L"LoadSaveSettingsDialog::CONFIRM_RESET",
+     L"Do you really want to reset all settings, panels and sensors to their defaults?"},
+    {L"LoadSaveSettingsDialog::NAME_IN_USE", L"Error: There is a file of that name already."},
+    {L"LoadSaveSettingsDialog::WRONG_FILE", L"Error: This file holds no settings of this version."},
+    {L"LoadSaveSettingsDialog::WRITE_ERROR", L"Error: The settings couldn't be written."},
+};
+
+std::wstring LoadSaveSettingsDialog::getPhrase(const wchar_t* name) {
+    return lmgr->getPhrases()->getPhrase(std::wstring(L"LoadSaveSettingsDialog::") + name, &defaultPhrases);
+}
+
+void LoadSaveSettingsDialog::showError(const wchar_t* phrase) const {
+    new CMBox(*context_.device, getPhrase(phrase), 0.75f, 0.75f, L"OK");
+}
+
+std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
+    bool isOpen = true;
+    std::string chosen;
+    const auto answer = [&](IItemSelectCallback::Action action, const auto*, const std::string& path, auto*,
+                            auto*) {
+        using enum IItemSelectCallback::Action;
+        if (action == SAVE_CONFIRMED || action == OPEN_CONFIRMED) chosen = path;
+        if (!chosen.empty() || action == CANCELLED) isOpen = false;
+    };
+    ItemSelectElement* const chooser = createItemSelectElement(
+        *context_.device, *context_.drawer, context_.skin->getItemSelectIconSource(), answer,
+        {.save = save,
+         .startPath = context_.getPath("data/profile.ini"),
+         .filter = std::regex(".*\\.ini"),
+         .phrases = lmgr->getPhrases(),
+         .width = 0.98f,
+         .height = 0.98f});
+    runModalLoop(context_, {.isOpen = [&] { return isOpen; }, .background = context_.skin->getColor("bg")});
+    if (isOpen) removeWithFocus(*context_.device->getGUIEnvironment(), *chooser);
+    return chosen;
+}
+
+static bool isProfile(const IniFile& settings) {
+    const IniFile standard = getStandardConfig();
+    const auto isSame = [&](const char* key) { return settings.get("", key) == standard.get("", key); };
+    return isSame("major") && isSame("minor");
+}
+
+void LoadSaveSettingsDialog::save() const {
+    std::string path = chooseFile(true);
+    if (path.empty()) return;
+    if (!path.ends_with(".ini")) {  // or load() wouldn't offer it
+        path += ".ini";
+        if (fileExist(path)) return showError(L"NAME_IN_USE");
+    }
+    if (!IniFile(context_.getPath("data/config.ini")).save(path)) showError(L"WRITE_ERROR");
+}
+
+void LoadSaveSettingsDialog::load() const {
+    const std::string path = chooseFile(false);
+    if (path.empty()) return;
+    const IniFile profile(path);
+    if (!isProfile(profile)) return showError(L"WRONG_FILE");
+    if (!profile.save(context_.getPath("data/config.ini"))) return showError(L"WRITE_ERROR");
+    context_.reloadAllSettings(profile, false);
+}
+
+void LoadSaveSettingsDialog::reset() const {
+    if (!context_.systemManager->writeStandardConfig()) return showError(L"WRITE_ERROR");
+    context_.reloadAllSettings(getStandardConfig(), true);
+}

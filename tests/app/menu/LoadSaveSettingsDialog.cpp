@@ -1,0 +1,69 @@
+#include "app/menu/LoadSaveSettingsDialog.h"
+
+#include <gmock/gmock.h>
+
+#include "app/system/defaultSettings.h"
+#include "panels/TestPanels.h"
+
+using testing::Contains;
+using testing::IsEmpty;
+
+class SettingsProfiles : public TestPanels {
+protected:
+    SettingsProfiles() {
+        layout = IniFile(file);
+        layout.set("", "PanelCount", "0");
+        addPanel("mine", 0, "0 0 1 1");
+        EXPECT_TRUE(layout.save(file));
+        load();
+    }
+
+    const std::string file = home.path("data/config.ini"), profile = home.path("data/profile.ini");
+    const LoadSaveSettingsDialog profiles{context};
+};
+
+TEST_F(SettingsProfiles, BringBackWhatWasSaved) {
+    tapInDialog({L"Save"});
+    profiles.save();
+    const std::string saved = readBytes(file);
+    EXPECT_EQ(readBytes(profile), saved);
+
+    layout.set("P0", "name", "other");
+    ASSERT_TRUE(layout.save(file));
+    panels.OnScreenChanged(layout);
+    takeNotes();
+    tapInDialog({L"profile.ini", L"Open"});
+    profiles.load();
+    EXPECT_EQ(readBytes(file), saved);
+    EXPECT_THAT(takeNotes(), Contains("other deleted"));
+    frame();
+    EXPECT_THAT(takeNotes(), Contains("mine on top 1"));
+}
+
+TEST_F(SettingsProfiles, AreNothingElse) {
+    writeBytes(profile, "major = 3\nminor = 0\n");
+    const std::string before = readBytes(file);
+    tapInDialog({L"profile.ini", L"Open"});
+    profiles.load();
+    EXPECT_TRUE(findText(L"Error: This file holds no settings of this version."));
+    EXPECT_EQ(readBytes(file), before);
+    EXPECT_THAT(takeNotes(), IsEmpty());
+}
+
+TEST_F(SettingsProfiles, LeaveAllAsItIsWithoutAChoice) {
+    const std::string before = readBytes(file);
+    tapInDialog({L"Cancel"});
+    profiles.save();
+    EXPECT_FALSE(std::filesystem::exists(profile));
+    window.resize({480, 800});
+    profiles.load();
+    EXPECT_FALSE(findText(L"Open"));
+    EXPECT_EQ(readBytes(file), before);
+}
+
+TEST_F(SettingsProfiles, GoBackToTheBeginning) {
+    tapInDialog({L"Stratux or Compatible\nGDL90 Device"});
+    profiles.reset();
+    EXPECT_EQ(IniFile(file).get("", "PanelCount"), getStandardConfig().get("", "PanelCount"));
+    EXPECT_THAT(takeNotes(), Contains("mine deleted"));
+}
