@@ -33,6 +33,6 @@ Vno = 120
 Vs = 55
 Vso = 45
 Vsse = -1
-icaoAddress = -1
 inverseGlideRatio = 9.35
+icaoAddress = -1
 )";

@@ -125,19 +125,39 @@ void SensorManager::warnOfTraffic() {
     OwnFlight own;
     own.aircraft = host_.getOwnAircraft();
     own.position = {position->longitude, position->latitude};
-    own.altitude = getIndicatedAltitude();
+    if (isAltitudeComparable()) own.altitude = getIndicatedAltitude();
     own.seaLevelPressure = getSeaLevelPressure();
-    const auto* const headings = getDefaultData<ExtendedHeading_Data>(ISensorData::EXTENDED_HEADING);
-    const auto* const heading = getDefaultData<Heading_Data>(ISensorData::HEADING);
-    if (headings && !std::isnan(headings->trueHeading)) {
-        own.heading = headings->trueHeading;
-    } else if (heading) {
-        own.heading = heading->heading;
-    }
+    own.heading = findHeading();
 
     constexpr int timeOutMs = 5000;
     if (const auto warning = calcTrafficWarning(*traffic, own, trafficWarningAltitudeFt_, unitConverter_))
         host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
+}
+
+/// Whether it can be compared with that of others. A QNH that was worked out from a wrong altitude makes
+/// theirs wrong by as much.
+bool SensorManager::isAltitudeComparable() const {
+    const ISensorData::Type type = getIndicatedAltitudeSource();
+    const ISensor* const source = getDefaultSensor(type);
+    const bool isMeasured = source && source->getWarning(type) != ISensor::WRONG;
+    return isMeasured || (!forceAltimeterFallback_ && getMostSuitablePressureData());
+}
+
+/// The more trustworthy one, in doubt the true heading. None when both are wrong.
+std::optional<double> SensorManager::findHeading() const {
+    std::optional<double> best;
+    ISensor::WarningLevel least = ISensor::WRONG;
+    const auto compare = [&](ISensorData::Type type, double heading) {
+        const ISensor::WarningLevel warning = getDefaultSensor(type)->getWarning(type);
+        if (warning >= least || !std::isfinite(heading)) return;
+        least = warning;
+        best = heading;
+    };
+    if (const auto* const both = getDefaultData<ExtendedHeading_Data>(ISensorData::EXTENDED_HEADING))
+        compare(ISensorData::EXTENDED_HEADING, both->trueHeading);
+    if (const auto* const any = getDefaultData<Heading_Data>(ISensorData::HEADING))
+        compare(ISensorData::HEADING, any->heading);
+    return best;
 }
 
 ISensor* SensorManager::getDefaultSensor(ISensorData::Type type) const {

@@ -104,7 +104,7 @@ public:
     /// In knots. -1 when something is missing to work it out.
     double getTrueAirspeed() const;
 
-    /// By satellite, else by the computer's clock.
+    /// By satellite, else by the computer's clock. Goes on when the receiver falls silent.
     void getUTCTime(int& hours, int& minutes, int& seconds) const;
 
     /// From outside, else from inside the cabin. Null without a sensor.
@@ -208,6 +208,8 @@ private:
     void updateDataAges(double now);
     ISensor::WarningLevel calcWarningLevel() const;
     void warnOfTraffic();
+    bool isAltitudeComparable() const;
+    std::optional<double> findHeading() const;
     bool isAltimeterSetByHand() const;
 
     ISensorHost& host_;

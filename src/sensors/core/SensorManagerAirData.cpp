@@ -68,14 +68,18 @@ double SensorManager::getTrueAirspeed() const {
 }
 
 void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
+    std::int64_t time = getEpochSecs();
     const auto* const gps = getDefaultData<GPS_Data>(ISensorData::GPS);
     if (gps && gps->timeAvailable) {
         hours = gps->hours;
         minutes = gps->minutes;
         seconds = gps->seconds;
-        return;
+        const double silence = getDataAge(ISensorData::GPS);
+        if (silence < 1 || std::isinf(silence)) return;
+        time = std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds +
+               static_cast<std::int64_t>(silence);
     }
-    const int ofDay = static_cast<int>(getEpochSecs() % 86400);
+    const int ofDay = static_cast<int>(time % 86400);
     hours = ofDay / 3600;
     minutes = ofDay / 60 % 60;
     seconds = ofDay % 60;

@@ -47,8 +47,9 @@ double calcTargetDistance(const TrafficElement& target, const ChartPosition& fro
 
 /// Metres that the target is higher than the own aircraft. Not a number when unknown.
 double calcClimb(const TrafficElement& target, const OwnFlight& own) {
-    if (target.altitude == TrafficElement::invalidInt) return std::numeric_limits<double>::quiet_NaN();
-    return convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - own.altitude;
+    if (target.altitude == TrafficElement::invalidInt || !own.altitude)
+        return std::numeric_limits<double>::quiet_NaN();
+    return convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - *own.altitude;
 }
 
 bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {

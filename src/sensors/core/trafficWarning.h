@@ -15,9 +15,9 @@ class UnitConverter;
 struct OwnFlight {
     ISensorHost::OwnAircraft aircraft;
     ChartPosition position;
-    double altitude = 0;            // metres, as indicated
-    double seaLevelPressure = 0;    // hPa
-    std::optional<double> heading;  // degrees
+    std::optional<double> altitude;  // metres, as indicated
+    double seaLevelPressure = 0;     // hPa
+    std::optional<double> heading;   // degrees
 };
 
 struct TrafficWarning {

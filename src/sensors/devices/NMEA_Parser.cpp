@@ -102,8 +102,11 @@ bool NMEA_Parser::readGGA(bool isStale) {
     if (fields_[9].empty() || fields_[10] != "M") {
         fix_.altitudeAvailable = false;
     } else {
-        if (quality != 0) fix_.altitude = getDouble(9);
-        if (fix_.altitude != 0) fix_.altitudeAvailable = true;
+        if (quality != 0) {
+            fix_.altitude = getDouble(9);
+            hasAltitude_ = true;
+        }
+        if (hasAltitude_ && fix_.altitude != 0) fix_.altitudeAvailable = true;
     }
     return true;
 }
@@ -115,8 +118,8 @@ bool NMEA_Parser::readGSA(bool isStale) {
     if (fixType <= 1 && !isStale) return false;
 
     fix_.fixType = fixType;
-    if (fixType > 1) fix_.positionAvailable = true;
-    if (fixType > 2) fix_.altitudeAvailable = true;
+    if (fixType > 1 && hasPosition_) fix_.positionAvailable = true;
+    if (fixType > 2 && hasAltitude_) fix_.altitudeAvailable = true;
     satelliteCount_ += static_cast<std::uint32_t>(std::count_if(
         fields_.begin() + 3, fields_.begin() + 15,
         [](std::string_view satellite) { return !satellite.empty() && isAnInteger(satellite); }));
@@ -193,6 +196,7 @@ void NMEA_Parser::hlp_ParseLatLong(std::size_t latitudeField, std::size_t longit
     }
     fix_.latitude = fields_[latitudeField + 1] == "S" ? -*latitude : *latitude;
     fix_.longitude = fields_[longitudeField + 1] == "W" ? -*longitude : *longitude;
+    hasPosition_ = true;
     if (fix_.latitude != 0 && fix_.longitude != 0) fix_.positionAvailable = true;
 }
 

@@ -64,6 +64,10 @@ private:
     GPS_Data fix_;
     std::uint32_t lastTaken_ = 0;  // getMilliSecs()
 
+    // Whether the fix has them at all, old or new: other sentences only confirm them.
+    bool hasPosition_ = false;
+    bool hasAltitude_ = false;
+
     // A receiver for several systems lists the satellites of each in a sentence of its own.
     bool isCountingSatellites_ = false;
     std::uint32_t satelliteCount_ = 0;

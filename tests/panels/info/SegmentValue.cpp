@@ -99,7 +99,7 @@ TEST_F(SegmentValues, TellWhereTheRouteLeads) {
     navigation.ete = 3600;
     expect(SegmentValue::ETA, L"00:30:00");
     flight.pass(10);
-    expect(SegmentValue::ETA, L"00:30:00", Trust::Old);
+    expect(SegmentValue::ETA, L"00:30:10", Trust::Old);
     expect(SegmentValue::BEARING, L"360°", Trust::Old);
 }
 
@@ -114,7 +114,7 @@ TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {
     expect(SegmentValue::SATCOUNT, L"9", Trust::Doubtful);
     expect(SegmentValue::UTC, L"09:05:07", Trust::Doubtful);
     flight.pass(10);
-    expect(SegmentValue::UTC, L"09:05:07", Trust::Old);
+    expect(SegmentValue::UTC, L"09:05:17", Trust::Old);
 }
 
 TEST_F(SegmentValues, AreNeverMadeOfMarkers) {

@@ -7,6 +7,7 @@
 #include "foundation/UnitConverter.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/Altitude_Data.h"
+#include "sensors/core/ExtendedHeading_Data.h"
 #include "sensors/core/GPS_Data.h"
 #include "sensors/core/Heading_Data.h"
 #include "sensors/core/ISeekableSensor.h"
@@ -281,6 +282,46 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     EXPECT_TRUE(host.messages.empty()) << "warnings are off";
 }
 
+// A made-up direction or height would make the pilot look to the wrong side.
+TEST_F(SensorManagerTest, WarnsOfTrafficOnlyWithWhatIsMeasured) {
+    TestSensor& sensor = loadOne();
+    sensor.add(Position_Data(11, 48, 1));
+    sensor.add(Altitude_Data());
+    sensor.add(Heading_Data(90, 1));
+    ExtendedHeading_Data& headings = sensor.add(ExtendedHeading_Data(0, 0, 1));
+    TrafficElement& target = sensor.add(Traffic_Data()).targets[7];
+    target.longitude = 11;
+    target.latitude = 48.005;
+    target.altitude = 3250;
+
+    using enum ISensor::WarningLevel;
+    struct {
+        ISensor::WarningLevel headings, heading;
+        std::wstring direction;
+    } cases[] = {{GOOD, GOOD, L" (12 o'clock)"},
+                 {MAYBE_WRONG, GOOD, L" (9 o'clock)"},
+                 {WRONG, MAYBE_WRONG, L" (9 o'clock)"},
+                 {WRONG, WRONG, L""}};
+    sensor.warnings[ISensorData::ALTITUDE] = WRONG;
+    for (const auto& c : cases) {
+        sensor.warnings[ISensorData::EXTENDED_HEADING] = c.headings;
+        sensor.warnings[ISensorData::HEADING] = c.heading;
+        sensors.Update();
+        EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest:" + c.direction);
+    }
+
+    headings.trueHeading = std::nanf("");
+    sensor.warnings.clear();
+    sensors.Update();
+    EXPECT_TRUE(host.getText().ends_with(L"(9 o'clock)"));
+
+    // Both altitudes by the pressure: 3244 ft and 3250 ft.
+    sensor.warnings[ISensorData::ALTITUDE] = WRONG;
+    sensor.add(Pressure_Data(900, true, 1));
+    sensors.Update();
+    EXPECT_NE(host.getText().find(L"<0.5NM +10ft  ADS-B 1x"), std::wstring::npos);
+}
+
 TEST_F(SensorManagerTest, TellsReceiversAfterAllSensors) {
     struct Receiver : ISensorDataReceiver {
         void OnSensorUpdate(SensorManager& sensors) override { updated = &sensors.getSensorInterface(1); }
@@ -442,6 +483,17 @@ TEST_F(SensorManagerTest, TakesTheTimeFromSatellites) {
     fix.timeAvailable = true;
     sensors.getUTCTime(hours, minutes, seconds);
     EXPECT_EQ(hours * 10000 + minutes * 100 + seconds, 303132);
+
+    // The receiver falls silent, the clock goes on.
+    fix.hours = 23;
+    fix.minutes = 59;
+    fix.seconds = 58;
+    fix.timeStamp = 7;
+    for (const auto& [now, time] : {std::pair(100., 235958), {100.9, 235958}, {103.5, 1}}) {
+        sensors.Update(now);
+        sensors.getUTCTime(hours, minutes, seconds);
+        EXPECT_EQ(hours * 10000 + minutes * 100 + seconds, time) << now;
+    }
 }
 
 }  // namespace

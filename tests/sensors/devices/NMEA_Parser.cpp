@@ -139,6 +139,20 @@ TEST(NMEA_Parser, AddsUpTheSatellitesOfAllSystems) {
     EXPECT_EQ(fix.satellites, 6);
 }
 
+TEST(NMEA_Parser, ConfirmsOnlyAPositionThatItKnows) {
+    const std::string confirmed = frameSentence("GPGSA,A,3,01,02,03,04,,,,,,,,,1.8,0.9,1.5");
+    NMEA_Parser parser(NMEA_Parser::GP, always);
+    const GPS_Data& fix = parser.getGPSData();
+    feed(parser, confirmed + frameSentence("GPGGA,123519,,,,,0,00,,0.0,M,,,,"));
+    EXPECT_FALSE(fix.positionAvailable || fix.altitudeAvailable);
+
+    feed(parser, frameSentence("GPGGA,123520,4807.038,N,01131.000,E,1,08,0.9,545.4,M,46.9,M,,") +
+                     frameSentence("GPGGA,123521,4807.038,,,,1,08,0.9,,,,,,"));
+    EXPECT_FALSE(fix.altitudeAvailable);
+    feed(parser, confirmed);
+    EXPECT_TRUE(fix.positionAvailable && fix.altitudeAvailable);
+}
+
 TEST(NMEA_Parser, ReadsFractionsOfASecond) {
     struct {
         const char* time;

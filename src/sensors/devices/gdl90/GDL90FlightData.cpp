@@ -157,7 +157,6 @@ void GDL90FlightData::updateExtendedHeading() {
 
 void GDL90FlightData::updateAcceleration() {
     Acceleration_Data acceleration(0, -9.81, 0);
-    acceleration.timeStamp = timeStamp_;
     const auto* const ahrs = get<StratuxAHRSMessage>();
     if (const auto* const talos = get<TalosAccMessage>()) {
         const auto smoothed = accelerationFilter_.add({-talos->accY, talos->accZ, -talos->accX}, now_);
@@ -168,10 +167,13 @@ void GDL90FlightData::updateAcceleration() {
         acceleration.X = ahrs->slipSkid;
         acceleration.Y = -ahrs->gLoad;
     } else {
-        records_.get<Acceleration_Data>(ISensorData::ACCELERATION) = acceleration;
+        auto& stored = records_.get<Acceleration_Data>(ISensorData::ACCELERATION);
+        acceleration.timeStamp = stored.timeStamp;  // that of the last measurement
+        stored = acceleration;
         records_.setWarning(ISensorData::ACCELERATION, ISensor::MAYBE_WRONG);
         return;
     }
+    acceleration.timeStamp = timeStamp_;
     records_.set(acceleration);
 }
 
@@ -332,9 +334,9 @@ void GDL90FlightData::updateGPS(bool isPositionNew) {
     GPS_Data gps = records_.get<GPS_Data>(ISensorData::GPS);
     gps.timeStamp = timeStamp_;
     bool hasFix = false;
-    bool isAltitudeKnown = true;
     if (const auto* const talos = get<TalosGPSMessage>()) {
         hasFix = talos->hasFix;
+        gps.altitudeAvailable = gps.speedAvailable = gps.trackAvailable = hasFix;
         gps.latitude = talos->latitude;
         gps.longitude = talos->longitude;
         gps.altitude = talos->altitude;
@@ -349,11 +351,13 @@ void GDL90FlightData::updateGPS(bool isPositionNew) {
     } else if (const auto* const levil = get<LevilGPSStatus>(); levil && isPositionNew) {
         // The rest of the fix is in other messages.
         hasFix = track_.isKnown();
+        gps.altitudeAvailable = hasFix && records_.isNew(ISensorData::ALTITUDE);
+        gps.speedAvailable = hasFix && records_.isNew(ISensorData::GROUND_SPEED);
+        gps.trackAvailable = track_.isLive;
         const auto& position = records_.get<Position_Data>(ISensorData::POSITION);
         gps.latitude = position.latitude;
         gps.longitude = position.longitude;
         gps.altitude = records_.get<Altitude_Data>(ISensorData::ALTITUDE).altitude;
-        isAltitudeKnown = records_.getWarning(ISensorData::ALTITUDE) != ISensor::WRONG;
         gps.groundSpeed = records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED).groundSpeed;
         gps.groundTrack = hasFix ? track_.degrees : 0;
         gps.satellites = levil->numSats;
@@ -365,8 +369,7 @@ void GDL90FlightData::updateGPS(bool isPositionNew) {
     gps.fixQuality = hasFix;
     gps.fixType = 3;
     gps.status = hasFix;
-    gps.positionAvailable = gps.speedAvailable = gps.trackAvailable = hasFix;
-    gps.altitudeAvailable = hasFix && isAltitudeKnown;
+    gps.positionAvailable = hasFix;
     gps.pdop = gps.hdop = gps.vdop = 0;
     gps.dopAvailable = false;
     gps.magneticVariationAvailable = false;

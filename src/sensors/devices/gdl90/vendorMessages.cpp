@@ -83,7 +83,7 @@ void LevilAoAMessage::readFromRaw(ByteReader& message) {
 }
 
 void LevilGPSStatus::readFromRaw(ByteReader& message) {
-    message.bytes(2);  // part of the id
+    message.bytes(3);  // part of the id, version
     sbasValid = message.big<std::uint8_t>() == 3;
     numSats = message.big<std::uint8_t>();
     power = static_cast<float>(message.big<std::uint16_t>() * 0.1);

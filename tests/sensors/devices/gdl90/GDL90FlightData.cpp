@@ -288,6 +288,13 @@ TEST_F(GDL90FlightDataTest, MakesAFixOfALevilsMessages) {
     EXPECT_EQ(gps.groundTrack, 90);
     EXPECT_EQ(gps.satellites, 9);
     EXPECT_EQ(warning(ISensorData::GPS), GOOD);
+
+    auto standing = ownShip(0, 0);
+    standing.velocityAvailable = false;
+    receive(standing);
+    update();
+    EXPECT_TRUE(gps.positionAvailable && gps.altitudeAvailable);
+    EXPECT_FALSE(gps.speedAvailable || gps.trackAvailable) << "these are only held";
     update(5);
     EXPECT_EQ(warning(ISensorData::GPS), MAYBE_WRONG);
 }
@@ -319,7 +326,9 @@ TEST_F(GDL90FlightDataTest, IsAtRestWithoutAccelerometer) {
     const auto& acceleration = get<Acceleration_Data>(ISensorData::ACCELERATION);
     EXPECT_EQ(acceleration.Y, -2 * 9.81);
     EXPECT_EQ(warning(ISensorData::ACCELERATION), GOOD);
+    const std::uint32_t measured = acceleration.timeStamp;
     update(2);
+    EXPECT_EQ(acceleration.timeStamp, measured);
     EXPECT_EQ(acceleration.Y, -9.81);
     EXPECT_EQ(warning(ISensorData::ACCELERATION), MAYBE_WRONG);
     EXPECT_FALSE(records->isNew(ISensorData::ACCELERATION));

@@ -87,7 +87,7 @@ TEST(GDL90Message, TellsOfTheReceiver) {
     EXPECT_EQ(id.deviceLongName.get(), "");
     EXPECT_TRUE(id.isOwnShipMSLAltitude);
 
-    const auto levil = readHex<LevilGPSStatus>("4C 45 07 03 0C 0102 05 0000");
+    const auto levil = readHex<LevilGPSStatus>("4C 45 07 01 03 0C 0102 05 00");
     EXPECT_TRUE(levil.sbasValid);
     EXPECT_EQ(levil.numSats, 12);
     EXPECT_NEAR(levil.power, 25.8, 1e-5);

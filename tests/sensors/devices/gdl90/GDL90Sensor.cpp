@@ -8,6 +8,7 @@
 
 #include "foundation/IniFile.h"
 #include "foundation/UnitConverter.h"
+#include "foundation/angles.h"
 #include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
 #include "net/udp.h"
@@ -112,6 +113,12 @@ double getBank(const SensorManager& sensors) {
                              irr::core::vector3df(up.X, up.Y, up.Z));
 }
 
+double getNose(const SensorManager& sensors) {
+    const auto forward =
+        sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE)->orientation.getForwardVector();
+    return std::atan2(forward.X, forward.Z) * degreesPerRadian;
+}
+
 double getPitch(const SensorManager& sensors) {
     const Matrix3x3 body = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE)->orientation;
     const auto forward = body.getForwardVector(), up = body.getUpVector();
@@ -134,6 +141,7 @@ TEST_F(GDL90SensorTest, DeliversWhatAReceiverSends) {
     };
     const Case cases[] = {
         {"heading", fromHex(ffAHRS), heading, 90},
+        {"direction of the nose", fromHex(ffAHRS), getNose, 90},
         {"bank", fromHex(ffAHRS), getBank, 5},
         {"pitch", fromHex(ffAHRS), getPitch, -2},
         {"air speed", fromHex(ffAHRS), airSpeed, 100},
@@ -410,7 +418,7 @@ TEST_F(GDL90LinkTest, SurvivesEveryDamage) {
         frameFromHex(ffAHRS),
         frameFromHex(stratuxAHRS),
         frameFromHex("4C 45 02 00 32 6D 00 0000"),
-        frameFromHex("4C 45 07 03 0C 0102 05 0000"),
+        frameFromHex("4C 45 07 01 03 0C 0102 05 00"),
         makeGDL90Frame(fromHex("07 010203") + std::string(432, 'a')),
         makeGDL90Frame(talosMessage(0x3D, 1, {900, 915, 50})),
         makeGDL90Frame(talosMessage(0x42, 1, {47, -8, 600, 50, 123})),
