@@ -27,6 +27,7 @@ Drawer2D::Drawer2D(IrrlichtDevice& device)
     set2DMaterialParams(material_, video::ETC_REPEAT, video::ETC_REPEAT,
                         video::EMT_TRANSPARENT_ALPHA_CHANNEL);
     setFiltering(true, true, 16);
+    for (video::SMaterialLayer& layer : material_.TextureLayer) layer.LODBias = -4;  // half a step sharper
 
     quad_.Vertices.set_used(4);
     for (const u16 corner : {0, 2, 1, 1, 2, 3}) quad_.Indices.push_back(corner);

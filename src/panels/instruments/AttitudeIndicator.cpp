@@ -47,8 +47,8 @@ AttitudeIndicator::Horizon AttitudeIndicator::getHorizon(const Attitude& attitud
                                   s32(s32(instrument.Height * DialPart) * onDial));
     const double down = attitude.pitch / pitchRange * size.Height;
     const double roll = attitude.roll / degreesPerRadian;
-    return {{s32(instrument.Width / 2 + std::sin(roll) * down),
-             s32(instrument.Height / 2 + std::cos(roll) * down)},
+    return {{f32(instrument.Width / 2.0 + std::sin(roll) * down),
+             f32(instrument.Height / 2.0 + std::cos(roll) * down)},
             size};
 }
 
@@ -60,10 +60,20 @@ Trust AttitudeIndicator::drawDial() {
         drawer_.setColor(0xFFFFFFFF);
     } else {
         draw(skyAndGround_, -attitude.roll);
-        const Horizon horizon = getHorizon(attitude, square_.getSize());
-        drawer_.draw(horizon_, origin_ + horizon.middle, horizon.size, f32(attitude.roll), {0.5f, 0.5f});
+        drawHorizon(attitude);
         draw(bankScale_, -attitude.roll);
     }
     drawOverAll(aircraft_);
     return attitude.trust;
+}
+
+/// Steep attitudes move the picture away from the middle: above it all is sky, below it all is ground.
+void AttitudeIndicator::drawHorizon(const Attitude& attitude) const {
+    const auto [middle, size] = getHorizon(attitude, square_.getSize());
+    drawer_.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
+    drawer_.setTextureCoordinates({{{0, -1}, {1, -1}, {0, 2}, {1, 2}}});
+    drawer_.draw(horizon_, core::vector2df(f32(origin_.X), f32(origin_.Y)) + middle,
+                 core::dimension2df(f32(size.Width), f32(3 * size.Height)), f32(attitude.roll), {0.5f, 0.5f});
+    drawer_.setTextureCoordinates({{{0, 0}, {1, 0}, {0, 1}, {1, 1}}});
+    drawer_.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
 }

@@ -24,13 +24,14 @@ public:
 
     /// Where the picture of horizon and pitch scale lies, in pixels of an instrument of this size.
     struct Horizon {
-        irr::core::vector2di middle;
+        irr::core::vector2df middle;  // between pixels, too, so that it moves smoothly
         irr::core::dimension2di size;
     };
     static Horizon getHorizon(const Attitude& attitude, irr::core::dimension2di instrument);
 
 private:
     Trust drawDial() override;
+    void drawHorizon(const Attitude& attitude) const;
 
     irr::video::ITexture* const skyAndGround_;
     irr::video::ITexture* const horizon_;

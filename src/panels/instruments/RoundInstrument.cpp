@@ -42,7 +42,7 @@ void RoundInstrument::render(const core::recti& area) {
 
 void RoundInstrument::drawOnDial(video::ITexture* picture, double degrees, double widthPart) const {
     const core::dimension2di size = square_.getSize();
-    const core::vector2df middle(f32(origin_.X + size.Width / 2), f32(origin_.Y + size.Height / 2));
+    const core::vector2df middle(f32(origin_.X + size.Width / 2.0), f32(origin_.Y + size.Height / 2.0));
     const s32 width = s32(size.Width * DialPart), height = s32(size.Height * DialPart);
     drawer_.draw(picture, middle, core::dimension2df(f32(width * widthPart), f32(height)), f32(-degrees),
                  {0.5f, 0.5f});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <string>
 
 #include "foundation/angles.h"
@@ -16,19 +17,17 @@ namespace {
 const video::SColor Black(255, 0, 0, 0), White(255, 255, 255, 255), Green(255, 0, 125, 50),
     Yellow(255, 255, 225, 31), Red(255, 200, 0, 40), Blue(255, 0, 128, 255);
 
-constexpr int TickStep = 5;
-
 }  // namespace
 
 SpeedDial SpeedDial::inUnit(double unitsPerKnot) const {
     SpeedDial dial = *this;
     for (int* speed : {&dial.min, &dial.max, &dial.greenStart, &dial.greenEnd, &dial.yellowEnd,
                        &dial.blueLine, &dial.whiteStart, &dial.whiteEnd}) {
-        constexpr double limit = 10000;  // no aircraft is that fast, but somebody may have typed it
+        constexpr double limit = 1e6;  // no aircraft is that fast, but somebody may have typed it
         *speed = static_cast<int>(std::clamp(*speed * unitsPerKnot, -limit, limit));
     }
-    dial.min = (dial.min / 10 + 1) * 10;
-    dial.max = (dial.max / 10 + 1) * 10;
+    while (dial.max - dial.min > 1000 * dial.magnitude) dial.magnitude *= 10;
+    for (int* end : {&dial.min, &dial.max}) *end = (*end / (10 * dial.magnitude) + 1) * 10 * dial.magnitude;
     return dial;
 }
 
@@ -76,9 +75,11 @@ void SpeedDial::drawTicks(Drawer2D& drawer, int size) const {
         drawer.drawPolygon(line, color, pixels, 1, nullptr, false, 0.5f, true);
     };
     constexpr double width = 0.021, widthOnBand = 0.012;
-    for (int speed = min; speed <= max; speed += TickStep) {
+    const Band flaps = getBands()[0];
+    for (int speed = min; speed <= max; speed += getTickStep()) {
         if (speed == yellowEnd || speed == blueLine) continue;
-        const double from = speed % 10 == 0 ? start : shortStart;
+        if (flaps.isThere() && speed == flaps.from) continue;  // the band's end is as good as a tick
+        const double from = speed % (2 * getTickStep()) == 0 ? start : shortStart;
         const double band = getBandStart(speed);
         if (band < end) draw(speed, std::max(from, band), end, widthOnBand, Black);
         if (band - from > 0.05) draw(speed, from, std::min(band, end), width, White);
@@ -102,8 +103,8 @@ void SpeedDial::drawLabels(FlexibleFont& font, int size) const {
     const f32 scale = font.calculateOptimalScale(L"O", {capital, capital});
     font.setDefaultScale({scale, scale});
     core::recti last(-1, -1, -1, -1);
-    const int step = labelStep != 0 ? labelStep : 20;
-    for (int speed = min; speed <= max; speed += TickStep) {
+    const std::int64_t step = std::int64_t{labelStep != 0 ? labelStep : 20} * magnitude;
+    for (int speed = min; speed <= max; speed += getTickStep()) {
         if ((speed - min) % step != 0) continue;
         const std::wstring text = convertToWString(speed);
         const core::dimension2di extent(font.getDimension(text.c_str()));

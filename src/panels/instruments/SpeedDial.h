@@ -17,8 +17,9 @@ struct SpeedDial {
     int blueLine;
     int whiteStart, whiteEnd;  // flaps
 
-    double exponent;  // 1 spreads the speeds evenly, more crowds the low ones
-    int labelStep;    // 0 for the usual one
+    double exponent;    // 1 spreads the speeds evenly, more crowds the low ones
+    int labelStep;      // 0 for the usual one
+    int magnitude = 1;  // 10, 100 and so on where the unit makes the numbers large: it has fewer ticks
 
     /// The same in another unit, with a scale that begins and ends at full tens.
     SpeedDial inUnit(double unitsPerKnot) const;
@@ -41,6 +42,7 @@ private:
         /// Speeds that the aircraft doesn't have are 0 or below.
         bool isThere() const { return 0 < from && from < to; }
     };
+    int getTickStep() const { return 5 * magnitude; }
     std::array<Band, 3> getBands() const;
     double getBandStart(int speed) const;
 

@@ -33,8 +33,9 @@ double SpeedIndicator::getUnitsPerKnot() const {
 
 SpeedIndicator::Speed SpeedIndicator::getSpeed(const SensorManager& sensors) {
     Speed speeds[2];
-    if (const auto* data = sensors.getDefaultData<AirSpeed_Data>(ISensorData::AIR_SPEED))
-        speeds[0] = {getTrust(sensors, ISensorData::AIR_SPEED), data->airSpeed, false};
+    const auto* const airSpeed = sensors.getDefaultData<AirSpeed_Data>(ISensorData::AIR_SPEED);
+    if (airSpeed && (airSpeed->airSpeed != 0 || airSpeed->timeStamp != 0))
+        speeds[0] = {getTrust(sensors, ISensorData::AIR_SPEED), airSpeed->airSpeed, false};
     if (const auto* data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
         speeds[1] = {getTrust(sensors, ISensorData::GROUND_SPEED), data->groundSpeed, true};
     for (Speed& speed : speeds)
@@ -49,14 +50,15 @@ Trust SpeedIndicator::drawDial() {
     updateDialPicture();
     draw(dialPicture_);
     if (speed.trust == Trust::None || !dial_.isReadable()) return Trust::None;
-    if (speed.overGround) draw(groundSpeed_, 0, -0.25, 0.75, 0.25, 0xFFFF0000);
+    if (speed.overGround) draw(groundSpeed_, 0, -0.31, 0.7, 0.2, 0xFFFF0000);
     drawNeedle(needle_, dial_.getAngle(speed.knots * getUnitsPerKnot()));
     return speed.trust;
 }
 
-/// The dial is drawn once for each size in which the instrument is shown.
+/// The dial is drawn once for each size in which the instrument is shown: twice as large, or it had jagged
+/// edges.
 void SpeedIndicator::updateDialPicture() {
-    const u32 size = u32(square_.getWidth() * DialPart);
+    const u32 size = 2 * u32(square_.getWidth() * DialPart);
     if (size == 0 || (dialPicture_ && dialPicture_->getOriginalSize().Width == size)) return;
     engine::removeTexture(driver_, dialPicture_);
     dialPicture_ = driver_.addRenderTargetTexture({size, size}, "speedDial", video::ECF_A8R8G8B8);

@@ -18,7 +18,7 @@ static Attitude_Data getRecord(double heading, double pitch, double roll) {
 TEST(Horizon, MovesAgainstTheAircraft) {
     const struct {
         double pitch, roll;
-        core::vector2di middle;  // of the picture, on an instrument of 300 × 300
+        core::vector2df middle;  // of the picture, on an instrument of 300 × 300
     } cases[] = {
         {0, 0, {150, 150}},   {10, 0, {150, 171}}, {-10, 0, {150, 128}},
         {10, 90, {171, 150}}, {80, 0, {150, 318}},
@@ -59,6 +59,12 @@ TEST_F(InstrumentWindow, ShowsTheHorizonAsSeenFromTheCockpit) {
     EXPECT_FALSE(isSky(0.6, 70 + 5));
     EXPECT_TRUE(isSky(0.6, 45));
     EXPECT_FALSE(isSky(0.6, 225));
+
+    for (const double pitch : {60, -60, 85, -85}) {  // the horizon is out of sight
+        flight.measure(getRecord(0, pitch, 0));
+        draw(indicator, dial);
+        for (const double degrees : {0, 20, 90, 160, 200}) EXPECT_EQ(isSky(0.3, degrees), pitch > 0) << pitch;
+    }
 
     flight.sensor->warnings[ISensorData::ATTITUDE] = ISensor::WRONG;
     draw(indicator, dial);

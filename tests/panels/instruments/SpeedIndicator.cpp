@@ -4,6 +4,7 @@
 #include "panels/instruments/InstrumentWindow.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Position_Data.h"
 
 using namespace irr;
 
@@ -28,6 +29,14 @@ TEST(SpeedDial, SpreadsTheSpeedsOfTheAircraft) {
         EXPECT_DOUBLE_EQ(unknown.getAngle(speed), angle) << speed;
         EXPECT_DOUBLE_EQ(crowded.getAngle(speed), angleOfCrowded) << speed;
     }
+}
+
+TEST(SpeedDial, HasRoundNumbersInSmallUnits) {
+    const SpeedDial dial = SpeedIndicatorFactory::getDial(nullptr).inUnit(
+        units::UnitConverter::speedFactors[units::FT_PER_MIN][units::KNOTS]);
+    EXPECT_EQ(dial.min, 5000);
+    EXPECT_EQ(dial.max, 21000);
+    EXPECT_EQ(dial.magnitude, 100);
 }
 
 TEST(SpeedDial, IsOfNoUseWithoutAScale) {
@@ -68,6 +77,19 @@ TEST(Speed, IsOverGroundOnlyWithoutAnAirspeed) {
     expectSpeed(Trust::Good, 95, true);
     flight.pass(4);
     expectSpeed(Trust::Old, 0, false);
+}
+
+TEST(Speed, IsOverGroundWhileAFlightIsPlanned) {
+    const units::UnitConverter unitConverter(true);
+    Flight flight(unitConverter);
+    IniFile placeholderOnly;
+    placeholderOnly.set("", "SensorCount", "1");
+    flight.sensors.loadSensorSettingsFromIni(placeholderOnly);
+    ISensor& placeholder = *flight.sensors.getDefaultSensor(ISensorData::POSITION);
+    dynamic_cast<Position_Data*>(placeholder.getData(ISensorData::POSITION))->longitude = 11;
+    const SpeedIndicator::Speed speed = SpeedIndicator::getSpeed(flight.sensors);
+    EXPECT_EQ(speed.trust, Trust::Doubtful);
+    EXPECT_TRUE(speed.overGround) << "nobody has measured the airspeed of zero";
 }
 
 class SpeedIndicatorWindow : public InstrumentWindow {
