@@ -10,6 +10,7 @@
 #include "app/EventReceiver.h"
 #include "app/LoadingProgressCallback.h"
 #include "app/LogbookHost.h"
+#include "app/RateMeManager.h"
 #include "app/SensorHost.h"
 #include "app/input/HWInputManager.h"
 #include "app/input/InputSystem.h"
@@ -17,6 +18,7 @@
 #include "app/input/WipeInput.h"
 #include "app/registration.h"
 #include "app/system/SystemManager.h"
+#include "app/system/defaultSettings.h"
 #include "foundation/IniFile.h"
 #include "foundation/LanguageManager.h"
 #include "foundation/Logger.h"
@@ -78,10 +80,10 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 
     createServerConnection();
     IniFile configuration(getPath("data/config.ini"));
-    const bool updated = !isCurrent(configuration);
-    if (updated) {
-        systemManager->writeStandardConfig();
-        configuration = IniFile(getPath("data/config.ini"));
+    bool updated = false;
+    if (!isCurrent(configuration)) {
+        updated = systemManager->writeStandardConfig();
+        configuration = getStandardConfig();  // also where nothing can be written
     }
     logger = std::make_unique<Logger>(getPath("Logs/"));
     unitConverter = std::make_unique<units::UnitConverter>(true);
@@ -98,6 +100,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     };
     writeLog("cpp: Load Font");
     panelManager->loadFontSettingsFromIni(configuration);
+    skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
     sensorHost = std::make_unique<SensorHost>(*this);
     sensorManager = std::make_unique<SensorManager>(*sensorHost, *unitConverter);
     aircraftManager = std::make_unique<AircraftManager>(getPath("data/aircrafts.ini"));
@@ -110,6 +113,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     hwInputManager = std::make_unique<HWInputManager>(*this);
     shortcutManager = std::make_unique<ShortcutManager>();
     eventReceiver->addSubEventReceiver(shortcutManager.get());
+    rateMeManager = std::make_unique<RateMeManager>(*this);
     reportClientStats();
     materialManager = std::make_unique<MaterialManager>(*device);
     updateManager = std::make_unique<UpdateManager>(*this);
@@ -118,6 +122,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     if (fullSetUp) {
         writeLog("cpp: Set Up Factories");
         registerFactories(*this);
+        progress.nextStep();
         writeLog("cpp: Load Settings");
         progress.nextStep();
         loadSettingFromIni(configuration);
@@ -154,6 +159,7 @@ Context::~Context() {
     blockingCaller.reset();
     rpc.reset();
     requestSender.reset();
+    rateMeManager.reset();
     lmgr = nullptr;
     languageManager.reset();
     unitConverter.reset();

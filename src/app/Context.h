@@ -25,6 +25,7 @@ class LogbookManager;
 class Logger;
 class MaterialManager;
 class PanelManager;
+class RateMeManager;
 class SensorHost;
 class SensorManager;
 class ShortcutManager;
@@ -123,6 +124,7 @@ public:
     std::unique_ptr<AircraftManager> aircraftManager;
     std::unique_ptr<LogbookHost> logbookHost;
     std::unique_ptr<LogbookManager> logbookManager;
+    std::unique_ptr<RateMeManager> rateMeManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
     std::unique_ptr<HWInputManager> hwInputManager;

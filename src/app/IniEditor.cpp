@@ -4,6 +4,7 @@
 #include "app/modalLoop.h"
 #include "graphics/Skin.h"
 #include "gui/settings/IIniEditorCustomization.h"
+#include "panels/PanelManager.h"
 
 using namespace irr;
 
@@ -44,9 +45,14 @@ IniEditor::IniEditor(Context& context, std::string section, std::wstring_view de
 
 bool IniEditor::run(IniFile& file) {
     edit(file);
+    // A message over the buttons would get their taps.
+    const core::recti window = getWindow()->getAbsolutePosition();
+    context_.panelManager->updateNonMessageYArea(
+        window.LowerRightCorner.Y - 3 * context_.getRecommendedButtonHeight() / 2, window.LowerRightCorner.Y);
     runModalLoop(context_, {.isOpen = [this] { return isVisible(); },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .render = [this] { render(); }});
+    context_.panelManager->clearNonMessageYArea();
     cancelEdit();
     return lastSuccess();
 }

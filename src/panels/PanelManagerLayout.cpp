@@ -1,5 +1,6 @@
 // How the panel manager makes, deletes and replaces what is on the screen.
 
+#include <algorithm>
 #include <cmath>
 #include <iostream>
 #include <utility>
@@ -31,11 +32,14 @@ void PanelManager::loadFontSettingsFromIni(const IniFile& ini) {
     FlexibleFont* font = LoadFFont(*context_.systemManager, *context_.fontManager, ini.get("", "font"));
     if (!font) return;  // the one in use is better than none
 
+    // After a slip of the finger the settings must still be readable, to undo it.
+    constexpr int mostSteps = 10;
     constexpr double step = 1.1;
+    const int steps = std::clamp(readInt(ini, "fontOffset"), -mostSteps, mostSteps);
     const core::dimension2du button(context_.getRecommendedButtonWidth(),
                                     context_.getRecommendedButtonHeight());
-    const auto scale = static_cast<f32>(font->calculateOptimalScale(L"O_O_O_O_", button) *
-                                        std::pow(step, readInt(ini, "fontOffset")));
+    const auto scale =
+        static_cast<f32>(font->calculateOptimalScale(L"O_O_O_O_", button) * std::pow(step, steps));
     font->setDefaultScale({scale, scale});
     context_.skin->setFont(font);
     manual_->setFont(font);

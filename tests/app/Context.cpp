@@ -71,6 +71,19 @@ TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
     }
 }
 
+TEST_F(Application, FliesWithStandardSettingsWhereNoneCanBeStored) {
+    std::filesystem::remove(home.path("data/config.ini"));
+    std::filesystem::create_directory(home.path("data/config.ini"));  // so that no file can be
+    tapInDialog(window, {L"Custom", L"OK"});
+    EXPECT_TRUE(start().getFlexibleFont());
+}
+
+TEST_F(Application, HasThePilotsColorsBeforeItAsksForSensors) {
+    writeBytes(home.path("data/config.ini"), "major = 3\nminor = 1\nskinMode = Light\n");
+    const Context context(&window.device, home.program.c_str(), false);  // comes as far as that question
+    EXPECT_GT(context.skin->getBackgroundColor().getAverage(), 128);
+}
+
 TEST_F(Application, StoresTheFlightThatItsEndInterrupts) {
     writeBytes(home.path("data/aircrafts.ini"),
                "aircraftCount = 1\n[A0]\nName = Glider\ncallsign = HB-123\n");

@@ -58,3 +58,26 @@ TEST_F(SettingsDialog, HasAHelpButtonWhereHelpCanBeShown) {
     EXPECT_TRUE(editor.run(file));
     EXPECT_EQ(shown, "Forwarding.hti");
 }
+
+class UprightSettingsDialog : public RunningProgram {
+protected:
+    UprightSettingsDialog() : RunningProgram({480, 800}) {}
+};
+
+TEST_F(UprightSettingsDialog, KeepsMessagesFromItsButtons) {
+    int helps = 0;
+    context.showHelpPage = [&helps](const std::string&) { ++helps; };
+    panels.setMessage(this, "TRAFFIC WARNING", PanelManager::RED, -1);
+    const Place upperEdge = [this]() -> std::optional<core::position2di> {
+        const gui::IGUIElement* help = findText(L"Help");
+        if (!help) return {};
+        const core::recti button = help->getAbsolutePosition();
+        return core::position2di(button.getCenter().X, button.UpperLeftCorner.Y + 3);
+    };
+    const Place nowhere = [] { return core::position2di(1, 1); };  // while the message makes room
+    frame();
+    tapPlacesInDialog(window, {nowhere, upperEdge, placeOf(window, L"Ok")});
+    IniFile file;
+    EXPECT_TRUE(IniEditor(context, "", L"", "GeneralSetup.hti").run(file));
+    EXPECT_EQ(helps, 1);
+}

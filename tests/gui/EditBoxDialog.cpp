@@ -111,6 +111,8 @@ TEST_F(Prompts, TakeSeveralLines) {
     type(0, KEY_RETURN);
     type(L'A', KEY_KEY_A);
     EXPECT_TRUE(answers.empty());
+    tap({1, 1});
+    EXPECT_FALSE(getFocusedEditBox(window.device)) << "The keyboard still covers the buttons";
     tap(find(L"Ok"));
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_EQ(answers[0].text.substr(0, 3), L"Kim");

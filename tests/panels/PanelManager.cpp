@@ -260,6 +260,8 @@ TEST_F(Panels, ShareAFontThatFitsTheButtons) {
     EXPECT_LE(context.getFlexibleFont()->getDimension(L"O_O_O_O_").Width, 78u);
     EXPECT_FLOAT_EQ(getScale("Roboto", "2"), fitting * 1.21f);
     EXPECT_FLOAT_EQ(getScale("Roboto", "-1"), fitting / 1.1f);
+    EXPECT_LT(getScale("Roboto", "251"), fitting * 3);
+    EXPECT_GT(getScale("Roboto", "-251"), fitting / 3);
     EXPECT_NE(getScale("Ubuntu (Regular)", "0"), fitting);
     const FlexibleFont* last = context.getFlexibleFont();
     getScale("no such font", "0");

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/Context.h"
+#include "app/RateMeManager.h"
 #include "app/input/HWInputManager.h"
 #include "app/input/ShortcutManager.h"
 #include "app/menu/LoadSaveSettingsDialog.h"
@@ -91,6 +92,7 @@ void Menu::render(const core::recti&) {
     const wchar_t* const label = ownLabel.empty() ? L"Calib." : ownLabel.c_str();
     if (std::wcscmp(label, calibration_->getText()) != 0) calibration_->setText(label);
     altimeter_.update();
+    if (context_.rateMeManager->shallAsk()) askForRating();
 }
 
 void Menu::setVisible(bool visible) {
@@ -167,6 +169,7 @@ void Menu::openSetUp() {
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
                            {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},
+                           {L"Feedback", [this] { context_.rateMeManager->askFeedback(); }},
                            {L"Help", [this] { openHelp(); }},
                            {L"Exit", [this] {
                                 ask(L"Do you really want to exit?", L"Exit", L"Cancel",
@@ -200,6 +203,19 @@ void Menu::openSettingsProfiles() {
                                            ask(getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"),
                                                getPhrase(L"CANCEL"), [profiles] { profiles.reset(); });
                                        }}});
+}
+
+void Menu::askForRating() {
+    RateMeManager& ratings = *context_.rateMeManager;
+    constexpr auto getPhrase = &RateMeManager::getPhrase;
+    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"RATE"), [&ratings] { ratings.rate(); }},
+                                      {getPhrase(L"FEEDBACK"),
+                                       [&ratings] {
+                                           ratings.postpone();
+                                           ratings.askFeedback();
+                                       }},
+                                      {getPhrase(L"LATER"), [&ratings] { ratings.postpone(); }},
+                                      {getPhrase(L"NEVER"), [&ratings] { ratings.end(); }}});
 }
 
 void Menu::openHelp() {

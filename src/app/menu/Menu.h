@@ -78,6 +78,7 @@ private:
     void editPanels();
     void openLanguages();
     void openSettingsProfiles();
+    void askForRating();
     void openHelp();
     void calibrate();
     /// Does the action when the user says yes.

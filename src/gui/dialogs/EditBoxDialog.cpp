@@ -7,6 +7,7 @@
 #include "graphics/engine.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/EmptyGUIElement.h"
 
 using namespace irr;
 using namespace gui;
@@ -15,11 +16,21 @@ static core::recti getScreen(IrrlichtDevice& device) {
     return {{0, 0}, core::dimension2di(device.getVideoDriver()->getScreenSize())};
 }
 
+/// A modal window keeps the focus. Now a finger beside it takes that from the field, and with it the
+/// keyboard, which may cover the buttons.
+static void addBackdrop(IGUIEnvironment& environment, IGUIWindow& window) {
+    const core::dimension2di screen(environment.getVideoDriver()->getScreenSize());
+    IGUIElement* modalScreen = window.getParent();
+    new EmptyGUIElement(&environment, {.parent = modalScreen, .rectangle = {{0, 0}, screen}});
+    modalScreen->bringToFront(&window);
+}
+
 EditBoxDialog::EditBoxDialog(ResultFunction onResult, IrrlichtDevice& device, const EditBoxOptions& options)
     : IGUIElement(EGUIET_ELEMENT, device.getGUIEnvironment(), device.getGUIEnvironment()->getRootGUIElement(),
                   -1, getScreen(device)),
       onResult_(std::move(onResult)),
       input_(addInputWindow(*Environment, this, options)) {
+    if (options.modal) addBackdrop(*Environment, *input_.window);
     Environment->setFocus(input_.editBox);
     drop();  // the parent has a reference
 }

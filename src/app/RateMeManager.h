@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "net/RatingSchedule.h"
+
+class Context;
+
+/// Has pilots who have flown with the program for a while asked for a rating, and sends its makers what users
+/// want to tell them. The menu asks and calls what was answered.
+class RateMeManager {
+public:
+    /// Counts this launch.
+    explicit RateMeManager(Context& context);
+
+    /// Whether it is time to ask. True once per run at most, and only when there is a page for ratings.
+    bool shallAsk();
+
+    void rate();
+    void postpone();
+    void end();
+
+    /// Lets the user write a text and sends it. Waits for both, so don't call it while anything is drawn.
+    void askFeedback();
+
+    /// In the user's language.
+    static std::wstring getPhrase(const wchar_t* name);
+
+private:
+    std::wstring writeFeedback();
+
+    Context& context_;
+    RatingSchedule schedule_;
+    bool asked_ = false;
+    std::wstring unsent_;  // what the server didn't get, for the next attempt
+};
