@@ -8,6 +8,7 @@
 #include "aircraft/ILogbookHost.h"
 #include "aircraft/durations.h"
 #include "foundation/files.h"
+#include "foundation/replaceFile.h"
 #include "foundation/strings.h"
 #include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/Position_Data.h"
@@ -31,19 +32,26 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
     : sensors_(sensors),
       aircrafts_(aircrafts),
       host_(host),
+      dataFolder_(dataFolder),
       path_(dataFolder + "logbook.csv"),
       configurationPath_(dataFolder + "logbookConfig.ini"),
       clock_(std::move(clock)),
       configuration_(configurationPath_),
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
-    // Of a damaged file it takes all that can be read.
-    if (const auto text = readFile(path_, longestFile)) readCSV(*text, entries_);
+    if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) keepDamaged(*text);
     sensors_.registerSensorDataReceiver(*this);
 }
 
 LogbookManager::~LogbookManager() {
     sensors_.unregisterSensorDataReceiver(*this);
     stopLogging(true);
+    if (!saved_) save();
+}
+
+/// What could be read will soon replace the file.
+void LogbookManager::keepDamaged(const std::string& table) const {
+    if (!table.empty()) replaceFile(dataFolder_ + "logbook.damaged.csv", table);
+    host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
 }
 
 void LogbookManager::setLogMode(Mode mode) {
@@ -96,7 +104,10 @@ void LogbookManager::stopLogging(bool showMessage) {
     recalculateTotalTime(entry);
     entry[LANDINGS] = "1";
     save();
-    if (showMessage) host_.showMessage(L"Logbook: Logging stopped");
+    if (!saved_)
+        host_.showMessage(L"Logbook: The flight couldn't be saved. Aurilon will try again.");
+    else if (showMessage)
+        host_.showMessage(L"Logbook: Logging stopped");
 }
 
 long LogbookManager::getSecondsOfDay() const {

@@ -70,7 +70,8 @@ public:
     /// with the same aircraft; nothing has changed then.
     bool merge(std::string_view firstKey, std::string_view secondKey);
 
-    void save() const;
+    /// After a failure the next flight saves all, or the end of the program.
+    void save();
 
     // The logbook as a table of comma-separated texts, with a line of labels at its top
 
@@ -97,6 +98,7 @@ public:
 
 private:
     void OnSensorUpdate(SensorManager& sensors) override;
+    void keepDamaged(const std::string& table) const;
     long getSecondsOfDay() const;
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
@@ -106,6 +108,7 @@ private:
     SensorManager& sensors_;
     const AircraftManager& aircrafts_;
     ILogbookHost& host_;
+    const std::string dataFolder_;
     const std::string path_;
     const std::string configurationPath_;
     const std::function<std::int64_t()> clock_;
@@ -113,5 +116,6 @@ private:
     IniFile configuration_;
     Mode mode_;
     Entries entries_;
+    bool saved_ = true;           // false when the last attempt failed
     Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
 };

@@ -109,7 +109,7 @@ bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey
 
 // The table
 
-void LogbookManager::save() const { exportCSVToFile(path_); }
+void LogbookManager::save() { saved_ = exportCSVToFile(path_); }
 
 static std::string quote(std::string_view text) { return '"' + replaceString(text, "\"", "\"\"") + '"'; }
 

@@ -80,11 +80,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
 
     createServerConnection();
     IniFile configuration(getPath("data/config.ini"));
-    bool updated = false;
-    if (!isCurrent(configuration)) {
-        updated = systemManager->writeStandardConfig();
-        configuration = getStandardConfig();  // also where nothing can be written
-    }
+    const std::string news = renewConfiguration(configuration);
     logger = std::make_unique<Logger>(getPath("Logs/"));
     unitConverter = std::make_unique<units::UnitConverter>(true);
     languageManager = std::make_unique<LanguageManager>(*device->getFileSystem(), getPath("media/GUI/lang"),
@@ -135,7 +131,7 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
         progress.nextStep();
         panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
         progress.nextStep();
-        if (updated) announceUpdate();
+        if (!news.empty()) panelManager->setMessage(this, news, PanelManager::GREY, 30000);
     }
     engine::removeTexture(driver, logo);
     engine::removeTexture(driver, photo);
@@ -179,10 +175,18 @@ void Context::createServerConnection() {
     blockingCaller = std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, waiting);
 }
 
-void Context::announceUpdate() {
-    const std::string version = std::to_string(configurationMajor) + "." + std::to_string(configurationMinor);
-    panelManager->setMessage(this, "Aurilon has been updated to version " + version + ".", PanelManager::GREY,
-                             30000);
+/// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer
+/// is what the user should know of it.
+std::string Context::renewConfiguration(IniFile& configuration) const {
+    if (isCurrent(configuration)) return {};
+    const bool isDamaged = !configuration.isAvailable("", "major");
+    if (!configuration.getSections().empty()) configuration.save(getPath("data/config.old.ini"));
+    const bool written = systemManager->writeStandardConfig();
+    configuration = getStandardConfig();  // also where nothing can be written
+    if (!written) return {};
+    if (isDamaged) return "Your settings were damaged. These are the standard ones.";
+    return "Aurilon has been updated to version " + std::to_string(configurationMajor) + "." +
+           std::to_string(configurationMinor) + ".";
 }
 
 /// Once per start. Nobody waits for the answer.

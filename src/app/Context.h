@@ -137,7 +137,7 @@ private:
     void createServerConnection();
     void createInputSystem();
     void reportClientStats();
-    void announceUpdate();
+    std::string renewConfiguration(IniFile& configuration) const;
     void waitForNextFrame();
     void rebuildScreen();
 

@@ -5,9 +5,10 @@
 #include <cmath>
 #include <ctime>
 
+/// Also counts the time in which the computer sleeps: afterwards all data are as old as they are.
 static timespec monotonic() {
     timespec now;
-    clock_gettime(CLOCK_MONOTONIC, &now);
+    clock_gettime(CLOCK_BOOTTIME, &now);
     return now;
 }
 

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <utility>
 
+#include "foundation/Counted.h"
+
 using namespace irr;
 
 ConcurrentImageLoader::ConcurrentImageLoader(IrrlichtDevice& device)
@@ -64,7 +66,9 @@ video::IImage* ConcurrentImageLoader::decode(const std::string& path) const {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return nullptr;
     try {
-        return driver_.createImageFromFile(path.c_str());
+        Counted<video::IImage> image(driver_.createImageFromFile(path.c_str()));
+        // A point is all that a damaged JPEG file gives.
+        return image && image->getDimension() == core::dimension2du(1, 1) ? nullptr : image.release();
     } catch (const std::exception&) {  // a picture larger than the memory
         return nullptr;
     }

@@ -1,7 +1,11 @@
 #include <malloc.h>
 
+#include <algorithm>
 #include <mutex>
+#include <string>
+#include <string_view>
 
+#include "foundation/Counted.h"
 #include "graphics/engine.h"
 #include "graphics/engine_materials.h"
 
@@ -12,10 +16,18 @@ using namespace irr;
 
 namespace {
 
-/// Irrlicht's JPEG loader keeps the file's name in a static string, so only one thread may be in it.
-class OneAtATime : public video::IImageLoader {
+std::string repeat(std::string_view text, int times) {
+    std::string result;
+    for (int i = 0; i < times; ++i) result += text;
+    return result;
+}
+
+/// Irrlicht's JPEG loader keeps the file's name in a static string, so only one thread may be in it. It also
+/// reads on behind the end of a file that was cut off. A file without a picture becomes a transparent point:
+/// after null, Irrlicht would give the file to its own loader.
+class SafeJpegLoader : public video::IImageLoader {
 public:
-    explicit OneAtATime(video::IImageLoader& loader) : loader_(loader) {}
+    SafeJpegLoader(IrrlichtDevice& device, video::IImageLoader& loader) : device_(device), loader_(loader) {}
 
     bool isALoadableFileExtension(const io::path& name) const override {
         return loader_.isALoadableFileExtension(name);
@@ -24,24 +36,43 @@ public:
         return loader_.isALoadableFileFormat(file);
     }
     video::IImage* loadImage(io::IReadFile* file) const override {
-        const std::lock_guard lock(mutex_);
-        return loader_.loadImage(file);
+        if (video::IImage* picture = loadPicture(*file)) return picture;
+        video::IImage* point = device_.getVideoDriver()->createImage(video::ECF_A8R8G8B8, {1, 1});
+        point->fill(0);
+        return point;
     }
 
 private:
+    video::IImage* loadPicture(io::IReadFile& file) const {
+        constexpr long largestFile = 256 << 20;  // a folder claims to have far more
+        if (file.getSize() <= 0 || file.getSize() > largestFile) return nullptr;
+        std::string bytes(static_cast<std::size_t>(file.getSize()), '\0');
+        const s32 count = file.read(bytes.data(), static_cast<u32>(bytes.size()));
+        bytes.resize(static_cast<std::size_t>(std::max(count, 0)));
+        bytes += ends_;
+        const Counted<io::IReadFile> complete(device_.getFileSystem()->createMemoryReadFile(
+            bytes.data(), static_cast<s32>(bytes.size()), file.getFileName()));
+
+        const std::lock_guard lock(mutex_);
+        return loader_.loadImage(complete.get());
+    }
+
+    IrrlichtDevice& device_;
     video::IImageLoader& loader_;
+    /// So many end marks that the decoder finds one, though it may first skip the longest segment there is.
+    const std::string ends_ = repeat("\xFF\xD9", 0xFFFF);
     mutable std::mutex mutex_;
 };
 
 }  // namespace
 
-static void guardJpegLoader(video::IVideoDriver& driver) {
+static void guardJpegLoader(IrrlichtDevice& device) {
+    video::IVideoDriver& driver = *device.getVideoDriver();
     for (u32 i = 0; i < driver.getImageLoaderCount(); ++i) {
         video::IImageLoader& loader = *driver.getImageLoader(i);
         if (!loader.isALoadableFileExtension("x.jpg")) continue;
-        auto* guarded = new OneAtATime(loader);
-        driver.addExternalImageLoader(guarded);  // asked before the older ones
-        guarded->drop();
+        const Counted<video::IImageLoader> guarded(new SafeJpegLoader(device, loader));
+        driver.addExternalImageLoader(guarded.get());  // asked before the older ones
         return;
     }
 }
@@ -92,7 +123,7 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
 
     video::IVideoDriver& driver = *device->getVideoDriver();
     addBlending(driver);
-    guardJpegLoader(driver);
+    guardJpegLoader(*device);
     focusWithoutWindowManager(driver);
     return device;
 }

@@ -50,6 +50,18 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     EXPECT_EQ(readFile(), std::vector{landed});
 }
 
+TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {
+    const std::string pulledOut = folder.path() + "-pulled-out";
+    std::filesystem::rename(folder.path(), pulledOut);
+    cockpit.fly("10:00:00", 100);
+    cockpit.fly("10:30:00", 0);
+    EXPECT_EQ(cockpit.messages.back(), L"Logbook: The flight couldn't be saved. Aurilon will try again.");
+
+    std::filesystem::rename(pulledOut, folder.path());
+    cockpit.logbook.reset();
+    EXPECT_EQ(readFile().size(), 1U);
+}
+
 TEST_F(LogbookManagerTest, LogsOnlyWhatItShall) {
     cockpit.receiver().isUsable = false;
     cockpit.fly("10:00:00", 100);

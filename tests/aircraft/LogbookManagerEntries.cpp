@@ -96,12 +96,22 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
     EXPECT_FALSE(logbook.importCSVFromFile(folder.path("none.csv"), false));
     EXPECT_TRUE(logbook.isLogging());
     EXPECT_EQ(cockpit.getFlights().size(), 2U);
+}
 
-    // Its own file is all that it has.
-    writeBytes(folder.path("logbook.csv"), write({first, second}) + "\"2021-05-05\",\"Gli");
-    cockpit.receiver().speed.groundSpeed = 0;
-    TestCockpit damaged(folder.path(""));
-    EXPECT_EQ(damaged.getFlights(), std::vector({first, second}));
+TEST_F(Logbook, TakesWhatIsLeftOfItsOwnFile) {
+    const std::string damaged = write({first, second}) + "\"2021-05-05\",\"Gli";
+    writeBytes(folder.path("logbook.csv"), damaged);
+    cockpit.openLogbook();
+    EXPECT_EQ(cockpit.getFlights(), std::vector({first, second}));
+    EXPECT_EQ(cockpit.messages.size(), 1U);
+
+    cockpit.fly("12:00:00", 100);
+    cockpit.fly("12:30:00", 0);
+    EXPECT_EQ(readBytes(folder.path("logbook.damaged.csv")), damaged);
+    cockpit.messages.clear();
+    cockpit.openLogbook();
+    EXPECT_EQ(cockpit.getFlights().size(), 3U);
+    EXPECT_TRUE(cockpit.messages.empty());
 }
 
 TEST_F(Logbook, KeepsItsFlightsWhateverIsImported) {

@@ -62,12 +62,13 @@ TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
     stop();
     EXPECT_EQ(readBytes(settings), mine);
 
-    for (const char* other : {"major = 3\nminor = 2\n", "major = 2\nminor = 1\n", "minor = 1\n"}) {
+    for (const char* other : {"major = 3\nminor = 2\n\n", "major = 2\nminor = 1\n\n", "minor = 1\n\n"}) {
         writeBytes(settings, other);
         tapInDialog(window, {L"Custom", L"OK"});  // has no sensors any more, and asks for them
         start();
         stop();
         EXPECT_EQ(readBytes(settings), standard) << other;
+        EXPECT_EQ(readBytes(home.path("data/config.old.ini")), other);
     }
 }
 

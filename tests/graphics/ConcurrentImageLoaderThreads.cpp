@@ -48,9 +48,10 @@ protected:
 
 TEST_F(ConcurrentImageLoaderThreads, DeliversInOrderAndNullForWhatIsNoImage) {
     std::ofstream(folder + "/broken.png") << "no picture";
+    std::ofstream(folder + "/broken.jpg") << "no picture";
     std::filesystem::create_directory(folder + "/folder.jpg");
-    const std::string paths[] = {file("a.png", 32), folder + "/missing.png", folder + "/broken.png",
-                                 folder + "/folder.jpg", file("b.jpg", 64)};
+    const std::string paths[] = {file("a.png", 32),      folder + "/missing.png", folder + "/broken.png",
+                                 folder + "/broken.jpg", folder + "/folder.jpg",  file("b.jpg", 64)};
     ConcurrentImageLoader loader(window.device);
     for (const std::string& path : paths) loader.loadTexture(path, keep);
     EXPECT_TRUE(textures.empty());
@@ -58,7 +59,7 @@ TEST_F(ConcurrentImageLoaderThreads, DeliversInOrderAndNullForWhatIsNoImage) {
 
     std::vector<u32> widths;
     for (ITexture* texture : textures) widths.push_back(texture ? texture->getOriginalSize().Width : 0);
-    EXPECT_EQ(widths, (std::vector<u32>{32, 0, 0, 0, 64}));
+    EXPECT_EQ(widths, (std::vector<u32>{32, 0, 0, 0, 0, 64}));
 }
 
 TEST_F(ConcurrentImageLoaderThreads, AnswersAtOnceWhenTheTextureIsThere) {

@@ -7,6 +7,7 @@
 #include "app/IniEditor.h"
 #include "foundation/strings.h"
 #include "gui/settings/IniEditorGUIElement.h"
+#include "panels/PanelManager.h"
 
 using namespace irr;
 
@@ -87,7 +88,7 @@ void HWInputManager::edit() {
         {"autoSensors", L"Automatically use last sensors on startup", "0", IniEntry::BOOLEAN}};
     auto* form = new IniEditorGUIElement(std::make_unique<IniEditor>(context_, "", entries), nullptr, true);
     form->edit(settings_, [this] {
-        settings_.save(context_.getPath(settingsFile));
+        if (!settings_.save(context_.getPath(settingsFile))) context_.panelManager->tellOfLostChanges();
         applyConfig();
     });
 }

@@ -1,0 +1,58 @@
+#include <random>
+
+#include "foundation/Counted.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestWindow.h"
+#include "support/corruption.h"
+
+using namespace irr;
+
+#if defined(__SANITIZE_ADDRESS__)
+// Irrlicht forgets the picture in which it finds a damage.
+extern "C" const char* __lsan_default_suppressions() { return "leak:CImageLoaderJPG::loadImage\n"; }
+#endif
+
+namespace {
+
+class DamagedPictures : public testing::Test {
+protected:
+    Counted<video::IImage> load(std::string bytes, const char* name) {
+        const Counted<io::IReadFile> file(window.device.getFileSystem()->createMemoryReadFile(
+            bytes.data(), static_cast<s32>(bytes.size()), name));
+        return Counted<video::IImage>(window.driver.createImageFromFile(file.get()));
+    }
+
+    TestWindow window;
+    const std::string photo = readBytes(AURILON_HOME "/media/photos/0.jpg");
+    const std::string icon = readBytes(AURILON_HOME "/media/gear.png");
+};
+
+}  // namespace
+
+TEST_F(DamagedPictures, KeepWhatIsLeftOfAPhotoCutOff) {
+    const auto whole = load(photo, "whole.jpg");
+    const auto part = load(photo.substr(0, photo.size() / 2), "part.jpg");
+    ASSERT_TRUE(whole);
+    ASSERT_TRUE(part);
+    EXPECT_EQ(part->getDimension(), whole->getDimension());
+    EXPECT_EQ(part->getPixel(5, 5), whole->getPixel(5, 5));
+}
+
+TEST_F(DamagedPictures, AreAPointWhenNothingIsLeft) {
+    for (const std::string& nothing : {std::string(), std::string(1000, '\0'), photo.substr(0, 100)}) {
+        const auto point = load(nothing, "nothing.jpg");
+        ASSERT_TRUE(point);
+        EXPECT_EQ(point->getDimension(), core::dimension2du(1, 1));
+        EXPECT_EQ(point->getPixel(0, 0).getAlpha(), 0u);
+    }
+}
+
+TEST_F(DamagedPictures, HarmNobody) {
+    std::mt19937 random(1);
+    for (std::size_t length = 0; length < photo.size(); length += 1 + length / 3)
+        load(photo.substr(0, length), "cut.jpg");
+    for (int i = 0; i < 60; ++i) {
+        load(corrupt(photo, random), "damaged.jpg");
+        load(corrupt(icon, random), "damaged.png");
+    }
+}
