@@ -129,7 +129,10 @@ bool MessageLine::processEvent(const SEvent& event) {
             return !inside;
         case EMIE_LMOUSE_LEFT_UP:
             pressed_ = false;
-            if (wasPressed && inside) clear();
+            if (wasPressed && inside) {
+                messages_.dismiss();
+                hide();
+            }
             return !wasPressed;
         default:
             return !pressed_;

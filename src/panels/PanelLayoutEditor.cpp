@@ -47,7 +47,11 @@ PanelLayoutEditor::~PanelLayoutEditor() {
 bool PanelLayoutEditor::run() {
     runModalLoop(context_, {.isOpen = [this] { return open_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
-                            .update = [this] { movePanel(); },
+                            .update =
+                                [this] {
+                                    keepHeight();
+                                    movePanel();
+                                },
                             .renderBehind = [this] { renderPage(); },
                             .background = context_.skin->getColor("bg")});
     return confirmed_;
@@ -217,6 +221,11 @@ void PanelLayoutEditor::moveToNextPage() {
 bool PanelLayoutEditor::isFingerOnPage() const {
     return !window_->getAbsolutePosition().isPointInside(grip_.getPosition()) &&
            !findGUIElement(window_.get(), gui_.getFocus());
+}
+
+/// The window goes aside for the panels below it. Further up or down, its answers would leave the screen.
+void PanelLayoutEditor::keepHeight() {
+    window_->move({0, -window_->getRelativePosition().UpperLeftCorner.Y});
 }
 
 void PanelLayoutEditor::movePanel() {

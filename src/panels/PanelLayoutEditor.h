@@ -51,6 +51,7 @@ private:
 
     void processEvent(const irr::SEvent& event);
     bool isFingerOnPage() const;
+    void keepHeight();
     void movePanel();
     void renderPage() const;
 

@@ -5,7 +5,30 @@
 
 void TimedMessages::set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs,
                         std::uint64_t nowMs) {
-    messages_[owner] = {std::move(text), level, nowMs, timeoutMs};
+    if (!isDismissed(owner, text, nowMs)) messages_[owner] = {std::move(text), level, nowMs, timeoutMs};
+}
+
+void TimedMessages::remove(const void* owner) {
+    messages_.erase(owner);
+    dismissed_.erase(owner);
+}
+
+void TimedMessages::dismiss() {
+    messages_.merge(dismissed_);
+    dismissed_ = std::exchange(messages_, {});
+}
+
+bool TimedMessages::isDismissed(const void* owner, const std::wstring& text, std::uint64_t nowMs) {
+    constexpr std::uint64_t longestPauseMs = 1000;
+    const auto found = dismissed_.find(owner);
+    if (found == dismissed_.end()) return false;
+    MessageContent& message = found->second;
+    if (message.text == text && nowMs - message.startMs <= longestPauseMs) {
+        message.startMs = nowMs;
+        return true;
+    }
+    dismissed_.erase(found);
+    return false;
 }
 
 void TimedMessages::removeExpired(std::uint64_t nowMs) {

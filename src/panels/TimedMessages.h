@@ -16,8 +16,11 @@ public:
     /// Replaces the owner's earlier message. The owner is any address of the caller's own. A negative
     /// time-out never comes.
     void set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs, std::uint64_t nowMs);
-    void remove(const void* owner) { messages_.erase(owner); }
+    void remove(const void* owner);
     void clear() { messages_.clear(); }
+    /// The user has read them all. What an owner repeats from frame to frame stays away until it changes or
+    /// pauses.
+    void dismiss();
 
     void removeExpired(std::uint64_t nowMs);
 
@@ -34,6 +37,9 @@ private:
         int timeoutMs;
     };
 
+    bool isDismissed(const void* owner, const std::wstring& text, std::uint64_t nowMs);
+
     std::map<const void*, MessageContent> messages_;
-    std::wstring text_;  // kept for its storage
+    std::map<const void*, MessageContent> dismissed_;  // begun when they were last repeated
+    std::wstring text_;                                // kept for its storage
 };

@@ -34,6 +34,27 @@ TEST(TimedMessages, JoinTheirTextsInTheColourOfTheMostUrgent) {
     EXPECT_EQ(messages.getColor(), video::SColor(128, 0, 255, 0));
 }
 
+TEST(TimedMessages, StayAwayOnceTheyWereRead) {
+    const int owners[2] = {};
+    TimedMessages messages;
+    const auto say = [&](int owner, const wchar_t* text, std::uint64_t nowMs) {
+        messages.set(&owners[owner], text, TimedMessages::RED, -1, nowMs);
+        return messages.getText();
+    };
+    EXPECT_EQ(say(0, L"lost", 0), L"lost");
+    messages.dismiss();
+    for (std::uint64_t now = 100; now < 5000; now += 900) EXPECT_EQ(say(0, L"lost", now), L"") << now;
+    EXPECT_EQ(say(1, L"traffic", 5000), L"traffic");
+    messages.dismiss();
+    EXPECT_EQ(say(0, L"lost", 5100), L"") << "the first one too";
+
+    EXPECT_EQ(say(1, L"more traffic", 5200), L"more traffic");
+    EXPECT_EQ(say(0, L"lost", 6101), L"lost\nmore traffic") << "after a pause";
+    messages.dismiss();
+    messages.remove(&owners[0]);
+    EXPECT_EQ(say(0, L"lost", 6101), L"lost") << "lost anew";
+}
+
 TEST(MessageLine, LiesAboveTheRowsThatOthersNeed) {
     struct Case {
         const char* what;

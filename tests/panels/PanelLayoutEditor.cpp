@@ -56,6 +56,10 @@ protected:
         return [=, this] { EXPECT_TRUE(findText(text)) << std::string(text.begin(), text.end()); };
     }
 
+    Step expectTextAt(const std::wstring& text, s32 y) {
+        return [=, this] { EXPECT_EQ(findText(text)->getAbsolutePosition().getCenter().Y, y); };
+    }
+
     const std::string file = home.path("data/config.ini");
     const core::position2di firstFactory{50, 60}, firstPanel{300, 60}, secondPanel{300, 90};
 };
@@ -77,8 +81,8 @@ TEST_F(LayoutEditor, AddsMovesAndSavesPanels) {
     edit({tapOn(L"Add"), tapOn(firstFactory), tapOn(L">"), expectText(L"Page:1"), tapOn(L"Add"),
           expectText(L"Page:0"),
           // The window lies over the panel and has to go aside.
-          touch(EMIE_LMOUSE_PRESSED_DOWN, {300, 25}), touch(EMIE_MOUSE_MOVED, {100, 25}),
-          touch(EMIE_MOUSE_MOVED, {2, 25}), touch(EMIE_LMOUSE_LEFT_UP, {2, 25}),
+          touch(EMIE_LMOUSE_PRESSED_DOWN, {300, 25}), touch(EMIE_MOUSE_MOVED, {100, 125}),
+          touch(EMIE_MOUSE_MOVED, {2, 125}), touch(EMIE_LMOUSE_LEFT_UP, {2, 125}), expectTextAt(L"Ok", 454),
           touch(EMIE_LMOUSE_PRESSED_DOWN, {250, 90}), touch(EMIE_MOUSE_MOVED, {290, 130}),
           touch(EMIE_LMOUSE_LEFT_UP, {290, 130}), tapOn(L"Ok")});
     EXPECT_THAT(takeNotes(), Contains("old deleted"));

@@ -97,10 +97,14 @@ void GDL90TrimScreen::run() {
     confirmed_ = false;
     const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
     context_.panelManager->setAttitudeIndicatorOverlay(true, &attitude);
+    // A warning that comes again and again would keep the pilot in here.
+    const core::recti answers = layout_.getElement("bok")->getAbsolutePosition();
+    context_.panelManager->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
     context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
     context_.device->getGUIEnvironment()->setFocus(window_);
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
+    context_.panelManager->clearNonMessageYArea();
     context_.panelManager->setAttitudeIndicatorOverlay(false, nullptr);
     if (!confirmed_) trim_ = before;
 }

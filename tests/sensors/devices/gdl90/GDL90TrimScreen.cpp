@@ -9,6 +9,8 @@ namespace {
 
 class GDL90TrimScreenTest : public RunningProgram {
 protected:
+    explicit GDL90TrimScreenTest(core::dimension2du size = {800, 480}) : RunningProgram(size) {}
+
     /// Runs the screen, whose `Cancel` or `OK` the pilot taps after he has done all else.
     void run(std::vector<Place> steps, const std::wstring& last, GDL90Flavor flavor = GDL90Flavor::Generic) {
         steps.push_back(placeOf(window, last));
@@ -39,6 +41,11 @@ protected:
     }
 
     GDL90Trim trim{.roll = 1.5};
+};
+
+class GDL90TrimScreenUpright : public GDL90TrimScreenTest {
+protected:
+    GDL90TrimScreenUpright() : GDL90TrimScreenTest({480, 800}) {}
 };
 
 }  // namespace
@@ -89,6 +96,12 @@ TEST_F(GDL90TrimScreenTest, ShowsTheAttitudeThatATapMovesOutOfTheWay) {
     EXPECT_TRUE(isAt(corner) && !isAt(middle));
     frame();
     EXPECT_FALSE(isAt(corner));
+}
+
+TEST_F(GDL90TrimScreenUpright, CanBeLeftWhileWarningsComeIn) {
+    const auto warn = [this] { panels.setMessage(&panels, std::wstring(60, L'W'), PanelManager::RED, -1); };
+    run({then(warn), placeOf(window, L"OK")}, L"nothing, which would end the program");
+    EXPECT_TRUE(window.device.run());
 }
 
 TEST_F(GDL90TrimScreenTest, OffersTheMakersSensorOnlyToThoseWithoutOne) {
