@@ -89,7 +89,7 @@ void LogbookManager::removeAllEntries() {
 
 bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey) {
     const auto first = entries_.find(firstKey), second = entries_.find(secondKey);
-    if (first == entries_.end() || second == entries_.end()) return false;
+    if (first == entries_.end() || second == entries_.end() || first == second) return false;
     Entry& joined = first->second;
     const Entry& other = second->second;
     for (const Column column : {DATE, AIRCRAFT_MODEL, REGISTRATION})

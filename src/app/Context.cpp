@@ -48,16 +48,6 @@
 
 using namespace irr;
 
-/// A configuration of any other version is replaced.
-constexpr unsigned configurationMajor = 3, configurationMinor = 1;
-
-static bool isCurrent(const IniFile& configuration) {
-    const auto read = [&configuration](const char* key) {
-        return convertStringTo<unsigned>(configuration.get("", key));
-    };
-    return read("major") == configurationMajor && read("minor") == configurationMinor;
-}
-
 Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp)
     : device(device), screenWatch_(device->getVideoDriver()->getScreenSize()), frameTimeMs_(getMilliSecs()) {
     video::IVideoDriver& driver = *device->getVideoDriver();
@@ -72,9 +62,9 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     skin = &systemManager->getSkin();
     systemManager->start();
 
-    video::ITexture* logo = driver.getTexture(getPath("media/loading.png").c_str());
+    video::ITexture* logo = getPicture("media/loading.png");
     const std::string photoName = std::to_string(getEpochSecs() % 8) + ".jpg";
-    video::ITexture* photo = driver.getTexture(getPath("media/photos/" + photoName).c_str());
+    video::ITexture* photo = getPicture("media/photos/" + photoName);
     LoadingProgressCallback progress(*device, logo, photo, 1.f / 12);
     progress.nextStep();
 
@@ -171,8 +161,8 @@ void Context::createServerConnection() {
     requestSender =
         std::make_unique<CURLRequestSender>(getServerSetting(getPath(serverSettingsFile), "rpc"), false);
     rpc = std::make_unique<RequestBasedJSONRPC2Client>(*requestSender, 1, true);
-    video::ITexture* waiting = device->getVideoDriver()->getTexture(getPath("media/waiting.png").c_str());
-    blockingCaller = std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, waiting);
+    blockingCaller =
+        std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, getPicture("media/waiting.png"));
 }
 
 /// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer
@@ -185,8 +175,7 @@ std::string Context::renewConfiguration(IniFile& configuration) const {
     configuration = getStandardConfig();  // also where nothing can be written
     if (!written) return {};
     if (isDamaged) return "Your settings were damaged. These are the standard ones.";
-    return "Aurilon has been updated to version " + std::to_string(configurationMajor) + "." +
-           std::to_string(configurationMinor) + ".";
+    return "Aurilon has been updated to version " + getSettingsVersion() + ".";
 }
 
 /// Once per start. Nobody waits for the answer.
@@ -212,6 +201,10 @@ FlexibleFont* Context::getFlexibleFont() { return panelManager ? panelManager->g
 
 std::string Context::getPath(const std::string& path) const {
     return systemManager ? systemManager->getAbsolutePath(path) : path;
+}
+
+video::ITexture* Context::getPicture(const std::string& path) const {
+    return device->getVideoDriver()->getTexture(getPath(path).c_str());
 }
 
 std::string Context::getDeviceId() const { return systemManager->getDeviceId(); }

@@ -58,6 +58,9 @@ public:
     void setSoftInputVisibility(bool) override {}  // a desktop has none
     void gotoURL(const std::string& url) override;
 
+    /// A picture such as "media/gear.png". The driver keeps it. Null when it can't be read.
+    irr::video::ITexture* getPicture(const std::string& path) const;
+
     /// Shows a position on a web map.
     void gotoLocationApp(ChartPosition position);
 

@@ -3,6 +3,7 @@
 #include "app/Context.h"
 #include "app/modalLoop.h"
 #include "graphics/Skin.h"
+#include "graphics/looks.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "panels/PanelManager.h"
 
@@ -17,13 +18,12 @@ public:
     void OnHelpButtonPressed(const std::string& page) override { context_.showHelpPage(page); }
     int getCancelButtonId() const override { return context_.skin->getButtonStyle("cancellation"); }
     int getOkButtonId() const override { return context_.skin->getButtonStyle("confirmation"); }
-    int getAggregationID() const override { return 4; }
-    int getInvisibleAggregationID() const override { return 4; }
-    int getAggregatableID() const override { return 0; }
-    int getScrollBarID() const override { return 10; }
+    int getAggregationID() const override { return looks::Clear; }
+    int getInvisibleAggregationID() const override { return looks::Clear; }
+    int getAggregatableID() const override { return looks::Element; }
+    int getScrollBarID() const override { return looks::ScrollBar; }
     video::ITexture* getAlphaBackground() const override {
-        return context_.device->getVideoDriver()->getTexture(
-            context_.getPath("media/alpha_back.png").c_str());
+        return context_.getPicture("media/alpha_back.png");
     }
 
 private:

@@ -2,7 +2,11 @@
 
 #include <cstdint>
 
-// The standard atmosphere. Altitudes in metres above mean sea level, pressures in hPa, temperatures in °C.
+// Units of flight, and the standard atmosphere. Altitudes in metres above mean sea level, pressures in hPa,
+// temperatures in °C.
+
+inline constexpr double metresPerFoot = 0.3048;
+inline constexpr double metresPerNauticalMile = 1852;
 
 inline constexpr double standardPressure = 1013.25;
 

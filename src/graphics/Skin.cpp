@@ -6,6 +6,7 @@
 #include "graphics/Drawer2D.h"
 #include "graphics/RectangularAggregation.h"
 #include "graphics/ScrollBarImageSkinExtension.h"
+#include "graphics/looks.h"
 #include "graphics/screenRoot.h"
 
 using namespace irr;
@@ -130,24 +131,24 @@ void Skin::addScrollBar(unsigned id, video::SColor color) {
 }
 
 void Skin::addFixedExtensions() {
-    registerExtension(std::make_unique<IAggregatableSkinExtension>(*this, true, false), 0);
+    registerExtension(std::make_unique<IAggregatableSkinExtension>(*this, true, false), looks::Element);
     const ScrollBarSkinExtension::Look plain{White, 0xFFC4C6C9, 0.1f, 0.3f};
-    registerExtension(std::make_unique<ScrollBarSkinExtension>(*this, plain), 1);
-    registerExtension(std::make_unique<RectangularAggregation>(*this), 8);
-    addPane(9, {.sunkenPane = true, .texture = loadTexture("sunkenPaneBg")});
-    addScrollBar(11, White);
+    registerExtension(std::make_unique<ScrollBarSkinExtension>(*this, plain), looks::PlainScrollBar);
+    registerExtension(std::make_unique<RectangularAggregation>(*this), looks::Frame);
+    addPane(looks::Paper, {.sunkenPane = true, .texture = loadTexture("sunkenPaneBg")});
+    addScrollBar(looks::PaperScrollBar, White);
 }
 
 void Skin::addModeExtensions() {
     const Palette& palette = palettes[mode_];
     video::ITexture* border = loadTexture(palette.sunkenPane);
-    addPane(2, {.highlight = true, .sunkenPane = true, .texture = border});
-    addPane(3, {.sunkenPane = true, .texture = border});
-    addPane(4, {});
-    addPane(5, {.highlight = true});
-    addPane(6, {.highlight = true, .background = palette.lightItem});
-    addPane(7, {.highlight = true, .background = palette.darkItem});
-    addScrollBar(10, palette.touchScrollBar);
+    addPane(looks::ActivePane, {.highlight = true, .sunkenPane = true, .texture = border});
+    addPane(looks::Pane, {.sunkenPane = true, .texture = border});
+    addPane(looks::Clear, {});
+    addPane(looks::ActiveClear, {.highlight = true});
+    addPane(looks::ActiveLight, {.highlight = true, .background = palette.lightItem});
+    addPane(looks::ActiveDark, {.highlight = true, .background = palette.darkItem});
+    addScrollBar(looks::ScrollBar, palette.touchScrollBar);
 }
 
 void Skin::setMode(const std::string& name) { setMode(name == palettes[Light].name ? Light : Dark); }

@@ -11,7 +11,7 @@
 #include "graphics/IItemSelectIconSource.h"
 
 /// The look of every control, dark or light. An element's id chooses its look: a button takes the button
-/// style of that number, a toolkit element the extension "AggregatableSkin" of that id.
+/// style of that number, a toolkit element the extension "AggregatableSkin" of that id, see looks.h.
 class Skin final : public IExtendableSkin {
 public:
     enum Mode { Dark, Light };

@@ -13,7 +13,7 @@ RatingSchedule::RatingSchedule(std::string path, int days, int launches, int max
     const IniFile file(path_);
     const auto read = [&file](const char* key) { return convertStringTo<long>(file.get("", key)); };
     const bool hasStarted = file.isAvailable("", "countedSince");
-    countedSince_ = hasStarted ? std::min<std::int64_t>(read("countedSince"), now) : now;
+    countedSince_ = hasStarted ? std::clamp<std::int64_t>(read("countedSince"), 0, now) : now;
     launchCount_ = static_cast<int>(std::clamp(read("launches"), 0L, long{launches_})) + 1;
     promptCount_ = static_cast<int>(std::clamp(read("prompts"), 0L, long{maxPrompts_}));
     save();

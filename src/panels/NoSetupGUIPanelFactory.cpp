@@ -5,9 +5,7 @@
 
 NoSetupGUIPanelFactory::NoSetupGUIPanelFactory(Context& context, const std::string& preview,
                                                const std::string& name)
-    : IPanelFactory(context),
-      name_(name),
-      preview_(context.device->getVideoDriver()->getTexture(context.getPath(preview).c_str())) {}
+    : IPanelFactory(context), name_(name), preview_(context.getPicture(preview)) {}
 
 void NoSetupGUIPanelFactory::renderPreview(const irr::core::recti& area) {
     context_.drawer->draw(preview_, area);

@@ -12,6 +12,7 @@
 #include "foundation/utf8.h"
 #include "graphics/Skin.h"
 #include "graphics/engine.h"
+#include "graphics/looks.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/HelpManual.h"
@@ -80,7 +81,8 @@ void PanelManager::processEvent(const SEvent& event) {
     endPanelWork();
 }
 
-/// From what lies on top down to the panels, until somebody keeps the event.
+/// From what lies on top down to the panels, until somebody keeps the event. All panels of the page are
+/// asked, also while one of them is shown alone.
 void PanelManager::routeEvent(const SEvent& event) {
     if (!messageLine_.processEvent(event)) return;
     if (!waitsForManual_ && !overlays_->processEvent(event, isManualVisible())) return;
@@ -205,15 +207,15 @@ void PanelManager::blockForManualExit() {
 void PanelManager::gotoAMLManualPage(const std::string& page) {
     static const ConstantLanguagePhrases defaultPhrases{{L"OK", L"OK"}};
     const LanguageManager& languages = *context_.languageManager;
-    constexpr int paper = 9;  // looks in the skin, as the others
     const AMLOptions options{
-        .aggregateId = 4,
-        .scrollBarId = 11,
+        .aggregateId = looks::Clear,
+        .scrollBarId = looks::PaperScrollBar,
         .linkId = context_.skin->getButtonStyle("lightNormal"),
         .language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex()),
         .textColor = video::SColor(0xFF000000)};
     const std::wstring caption = languages.getPhrases()->getPhrase(L"OK", &defaultPhrases);
-    (new AMLBox(context_, paper, options, caption))->gotoFile(context_.getPath("media/amlDoc/" + page));
+    (new AMLBox(context_, looks::Paper, options, caption))
+        ->gotoFile(context_.getPath("media/amlDoc/" + page));
     std::cout << "goto aml: " << page << '\n';
 }
 

@@ -143,6 +143,8 @@ TEST_F(Logbook, MakesOneFlightOfTwo) {
     EXPECT_EQ(cockpit.getFlights(), std::vector({joined, odd}));
     EXPECT_FALSE(logbook.merge("2021-05-0410:00:00", "2021-05-0508:00:00")) << "another day";
     EXPECT_FALSE(logbook.merge("2021-05-0410:00:00", "none"));
+    EXPECT_FALSE(logbook.merge("2021-05-0410:00:00", "2021-05-0410:00:00"));
+    EXPECT_EQ(cockpit.getFlights(), std::vector({joined, odd}));
 
     Entry rented = second, silent = second;
     rented[LogbookManager::REGISTRATION] = "HB-124";

@@ -43,7 +43,10 @@ TEST_F(Schedule, NeverAsksAgainAfterItsEnd) {
 }
 
 TEST_F(Schedule, SurvivesABrokenFile) {
-    writeBytes(path, "countedSince = 99999999999999999999\nlaunches = x\nprompts = -7\n");
-    launch(day, 2);
-    EXPECT_TRUE(launch(21 * day).isDue(21 * day));
+    for (const char* sign : {"", "-"}) {
+        writeBytes(path, std::string("countedSince = ") + sign +
+                             "99999999999999999999\nlaunches = x\nprompts = -7\n");
+        launch(day, 2);
+        EXPECT_TRUE(launch(21 * day).isDue(21 * day));
+    }
 }

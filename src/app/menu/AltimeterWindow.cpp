@@ -29,10 +29,10 @@ struct PressureUnit {
 };
 
 static PressureUnit getPressureUnit(const Context& context) {
-    constexpr double mbarPerInch = 1 / 0.02953;
     if (context.unitConverter->getDefaultUnit(units::PRESSURE) == units::MBAR)
         return {L"Pressure at sea level [mbar]:", 1, 0};
-    return {L"Pressure at sea level [inHg]:", mbarPerInch / 100, 2};
+    return {L"Pressure at sea level [inHg]:",
+            units::UnitConverter::pressureFactors[units::MBAR][units::HG] / 100, 2};
 }
 
 AltimeterWindow::AltimeterWindow(Context& context) : context_(context), panels_(*context.panelManager) {}

@@ -55,12 +55,6 @@ std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
     return chosen;
 }
 
-static bool isProfile(const IniFile& settings) {
-    const IniFile standard = getStandardConfig();
-    const auto isSame = [&](const char* key) { return settings.get("", key) == standard.get("", key); };
-    return isSame("major") && isSame("minor");
-}
-
 void LoadSaveSettingsDialog::save() const {
     std::string path = chooseFile(true);
     if (path.empty()) return;
@@ -75,7 +69,7 @@ void LoadSaveSettingsDialog::load() const {
     const std::string path = chooseFile(false);
     if (path.empty()) return;
     const IniFile profile(path);
-    if (!isProfile(profile)) return showError(L"WRONG_FILE");
+    if (!isCurrent(profile)) return showError(L"WRONG_FILE");
     if (!profile.save(context_.getPath("data/config.ini"))) return showError(L"WRITE_ERROR");
     context_.reloadAllSettings(profile, false);
 }

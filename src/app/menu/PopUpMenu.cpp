@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/Context.h"
+#include "graphics/looks.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
@@ -17,9 +18,8 @@ void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
     rows_ = std::move(rows);
     std::vector<std::wstring> captions;
     for (const Row& row : rows_) captions.push_back(row.caption);
-    constexpr int strip = 4, item = 0;  // looks in the skin
     window_ = hold(createChooseFromListDialog(*context_.device, buttons_, std::vector<int>(rows_.size(), -1),
-                                              captions, title, strip, item, true, true));
+                                              captions, title, looks::Clear, looks::Element, true, true));
     // A message over a row would get its taps. The window covers the screen, the list lies in it.
     const core::recti list = (*window_->getChildren().begin())->getAbsolutePosition();
     panels_.updateNonMessageYArea(list.UpperLeftCorner.Y, list.LowerRightCorner.Y);

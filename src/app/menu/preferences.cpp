@@ -9,6 +9,7 @@
 #include "foundation/LanguageManager.h"
 #include "foundation/strings.h"
 #include "graphics/Skin.h"
+#include "graphics/looks.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/PanelManager.h"
@@ -33,12 +34,11 @@ static void apply(Context& context, const IniFile& preferences) {
 /// Nothing when the user keeps what he has, or when the program has ended meanwhile.
 static std::optional<std::string> choose(Context& context, const std::wstring& title,
                                          std::vector<std::wstring> captions, bool withCancel) {
-    constexpr int strip = 4, item = 0;  // looks in the skin
     const int cancel = static_cast<int>(captions.size());
     if (withCancel) captions.push_back(L"Cancel");
     const int chosen =
         startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1), captions, title,
-                                  strip, item, context.skin->getColor("bg"), true);
+                                  looks::Clear, looks::Element, context.skin->getColor("bg"), true);
     if (chosen == cancel || !context.device->run()) return std::nullopt;
     return std::to_string(chosen);
 }
@@ -46,7 +46,8 @@ static std::optional<std::string> choose(Context& context, const std::wstring& t
 static void showWelcomePage(Context& context) {
     const LanguageManager& languages = *context.languageManager;
     const std::string language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex());
-    (new AMLBox(context, 4, {.language = language}, L"OK"))->gotoFile(context.getPath("media/welcome.aml"));
+    (new AMLBox(context, looks::Clear, {.language = language}, L"OK"))
+        ->gotoFile(context.getPath("media/welcome.aml"));
 }
 
 void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) {

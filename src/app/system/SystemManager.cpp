@@ -16,7 +16,6 @@
 #include "app/system/loadFont.h"
 #include "foundation/assets.h"
 #include "foundation/files.h"
-#include "foundation/replaceFile.h"
 #include "foundation/strings.h"
 #include "graphics/FlexibleFontManager.h"
 #include "graphics/Skin.h"

@@ -340,7 +340,19 @@ void addPanels(PanelWriter& panels) {
     panels.addStatus(Portrait, 6);
 }
 
+std::string getVersion(const IniFile& settings) {
+    return settings.get("", "major") + "." + settings.get("", "minor");
+}
+
 }  // namespace
+
+std::string getSettingsVersion() {
+    IniFile settings;
+    settings.setFromString(generalSettings);
+    return getVersion(settings);
+}
+
+bool isCurrent(const IniFile& settings) { return getVersion(settings) == getSettingsVersion(); }
 
 IniFile getStandardConfig() {
     IniFile ini;

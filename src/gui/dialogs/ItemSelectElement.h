@@ -5,6 +5,7 @@
 #include <regex>
 #include <string>
 
+#include "graphics/looks.h"
 #include "gui/dialogs/IItemSelectCallback.h"
 #include "gui/dialogs/ItemTable.h"
 
@@ -17,8 +18,8 @@ struct ItemSelectOptions {
     std::string startPath = {};  // its folder is entered first, its name is the first one to save under
     std::regex filter{".*"};     // matches the whole names of the files to show
     const ILanguagePhrases* phrases = nullptr;  // have to live as long as the chooser; null for English
-    int stripId = 2, rowId = 5, listId = 4;     // choose the looks
-    float width = 0.95f, height = 0.95f;        // at most these parts of the screen's
+    int stripId = looks::ActivePane, rowId = looks::ActiveClear, listId = looks::Clear;
+    float width = 0.95f, height = 0.95f;  // at most these parts of the screen's
     bool modal = true;
 };
 

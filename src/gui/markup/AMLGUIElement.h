@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "graphics/looks.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 
 class ICommonAppContext;
@@ -35,8 +36,8 @@ struct AMLNavButtons {
 /// How pages look, and which of their languages they speak.
 struct AMLOptions {
     // Skin ids of what pages consist of
-    int aggregateId = 4;
-    int scrollBarId = 10;
+    int aggregateId = looks::Clear;
+    int scrollBarId = looks::ScrollBar;
     int linkId = -1;
 
     std::string language = {};  // as the pages label it; none: what they hold for all others

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "foundation/Counted.h"
+#include "graphics/looks.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 
 using namespace irr;
@@ -60,7 +61,7 @@ bool AggregatableGUIElementAdapter::canScroll(core::vector2di way) const {
 }
 
 static AggregatableGUIElementAdapter* adapt(IGUIEnvironment* environment, IGUIElement* element, float space) {
-    return new AggregatableGUIElementAdapter(environment, element, {.space = space, .id = 0});
+    return new AggregatableGUIElementAdapter(environment, element, {.space = space, .id = looks::Element});
 }
 
 AggregatableGUIElementAdapter* addAggregatableStaticText(IGUIEnvironment* environment, const wchar_t* text,

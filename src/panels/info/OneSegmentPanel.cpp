@@ -64,7 +64,7 @@ OneSegmentPanel::OneSegmentPanel(Context& context, const INavigation* navigation
       colour_(colour),
       box_(*context.device->getVideoDriver(), *context.drawer, context.getPath("media/onesegment.png"), 0.4f,
            0.1f),
-      cross_(context.device->getVideoDriver()->getTexture(context.getPath("media/gauge_none.png").c_str())),
+      cross_(context.getPicture("media/gauge_none.png")),
       segment_(context, navigation, type) {}
 
 /// Dark unless the value counts, and framed when it is doubtful.
@@ -87,10 +87,7 @@ void OneSegmentPanel::render(const core::recti& area) {
 }
 
 OneSegmentPanelFactory::OneSegmentPanelFactory(Context& context, const INavigation* navigation)
-    : IPanelFactory(context),
-      navigation_(navigation),
-      preview_(
-          context.device->getVideoDriver()->getTexture(context.getPath("media/onesegment.png").c_str())) {}
+    : IPanelFactory(context), navigation_(navigation), preview_(context.getPicture("media/onesegment.png")) {}
 
 void OneSegmentPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
     const auto get = [&](const char* key) { return u32(convertStringTo<int>(ini.get(section, key))) & 0xFF; };

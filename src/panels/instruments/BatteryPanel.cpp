@@ -14,10 +14,6 @@
 
 using namespace irr;
 
-static video::ITexture* loadPicture(const Context& context, const char* name) {
-    return context.device->getVideoDriver()->getTexture(context.getPath(name).c_str());
-}
-
 /// Red up to a fifth, over yellow to green from four fifths on.
 static video::SColor getFillColor(double fill) {
     const auto part = [](double value) { return u32(std::lround(std::clamp(value, 0.0, 255.0))); };
@@ -27,11 +23,11 @@ static video::SColor getFillColor(double fill) {
 BatteryPanel::BatteryPanel(Context& context)
     : context_(context),
       drawer_(*context.drawer),
-      shadow_(loadPicture(context, "media/battery2Shadow.png")),
-      body_(loadPicture(context, "media/battery2Color.png")),
-      light_(loadPicture(context, "media/battery2Light.png")),
-      unknown_(loadPicture(context, "media/battery2Unknown.png")),
-      charging_(loadPicture(context, "media/battery2Charging.png")) {}
+      shadow_(context.getPicture("media/battery2Shadow.png")),
+      body_(context.getPicture("media/battery2Color.png")),
+      light_(context.getPicture("media/battery2Light.png")),
+      unknown_(context.getPicture("media/battery2Unknown.png")),
+      charging_(context.getPicture("media/battery2Charging.png")) {}
 
 void BatteryPanel::render(const core::recti& area) {
     const SensorManager& sensors = *context_.sensorManager;

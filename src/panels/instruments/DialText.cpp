@@ -1,10 +1,9 @@
 #include "panels/instruments/DialText.h"
 
 #include <algorithm>
-#include <charconv>
-#include <iterator>
 
 #include "graphics/FlexibleFont.h"
+#include "panels/numberText.h"
 
 using namespace irr;
 
@@ -15,11 +14,9 @@ void DialText::set(std::wstring_view text) {
 }
 
 void DialText::set(double value, int digits) {
-    char text[32];
-    const auto end = std::to_chars(text, std::end(text), value, std::chars_format::fixed, digits);
-    wchar_t wide[std::size(text)];
-    const wchar_t* const wideEnd = std::copy(text, end.ec == std::errc() ? end.ptr : text, wide);
-    set({wide, wideEnd});
+    number_.clear();
+    appendNumber(number_, value, digits);
+    set(number_);
 }
 
 void DialText::draw(FlexibleFont& font, const core::recti& box, video::SColor color) {

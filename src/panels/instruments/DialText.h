@@ -11,7 +11,7 @@ class FlexibleFont;
 class DialText {
 public:
     void set(std::wstring_view text);
-    /// A number with that many digits after the point. Needs no memory, so it may be set in every frame.
+    /// A number, see appendNumber(). May be set in every frame.
     void set(double value, int digits);
 
     /// In the middle of the box, as large as fits.
@@ -19,6 +19,7 @@ public:
 
 private:
     std::wstring text_;
+    std::wstring number_;                 // kept for its storage
     const FlexibleFont* font_ = nullptr;  // that the text is laid out in; null when it isn't yet
     irr::video::SColor color_;
     irr::scene::SMeshBuffer letters_;

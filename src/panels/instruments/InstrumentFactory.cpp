@@ -8,8 +8,7 @@
 InstrumentFactory::InstrumentFactory(Context& context, std::string name, const std::string& preview)
     : IPanelFactory(context),
       name_(std::move(name)),
-      preview_(context.device->getVideoDriver()->getTexture(
-          context.getPath("media/" + preview + ".png").c_str())) {}
+      preview_(context.getPicture("media/" + preview + ".png")) {}
 
 bool InstrumentFactory::setup(IniFile& ini, const std::string& section) {
     ini.set(section, "SensorCount", "1");

@@ -18,7 +18,7 @@ RoundInstrument::RoundInstrument(Context& context)
       none_(loadPicture("gauge_none")) {}
 
 video::ITexture* RoundInstrument::loadPicture(const std::string& name) const {
-    return driver_.getTexture(context_.getPath("media/" + name + ".png").c_str());
+    return context_.getPicture("media/" + name + ".png");
 }
 
 void RoundInstrument::render(const core::recti& area) {

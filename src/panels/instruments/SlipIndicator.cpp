@@ -33,10 +33,6 @@ int getDeflection(double turnRate) {
     return int(std::copysign(units, turnRate));
 }
 
-video::ITexture* loadPicture(const Context& context, const char* name) {
-    return context.device->getVideoDriver()->getTexture(context.getPath(name).c_str());
-}
-
 }  // namespace
 
 SlipIndicator::Places::Places(core::dimension2di panel, double turnRate, double slip)
@@ -52,10 +48,10 @@ SlipIndicator::SlipIndicator(Context& context, const Look& look)
     : context_(context),
       driver_(*context.device->getVideoDriver()),
       look_(look),
-      bar_(loadPicture(context, "media/slip_bg.png")),
-      ball_(loadPicture(context, "media/slip_top.png")),
-      pointer_(loadPicture(context, "media/slip_bot.png")),
-      cross_(loadPicture(context, "media/gauge_none.png")) {}
+      bar_(context.getPicture("media/slip_bg.png")),
+      ball_(context.getPicture("media/slip_top.png")),
+      pointer_(context.getPicture("media/slip_bot.png")),
+      cross_(context.getPicture("media/gauge_none.png")) {}
 
 void SlipIndicator::render(const core::recti& area) {
     TurnAndSlip data = TurnAndSlip::read(*context_.sensorManager);
@@ -119,7 +115,7 @@ void SlipIndicator::drawText(const Places& places, const core::recti& area, doub
 
 SlipIndicatorFactory::SlipIndicatorFactory(Context& context)
     : InstrumentFactory(context, "Slip/Skid Indicator", "slip_preview"),
-      preview_(loadPicture(context, "media/slip_preview.png")) {}
+      preview_(context.getPicture("media/slip_preview.png")) {}
 
 void SlipIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
     const auto get = [&](const std::string& key) { return convertStringTo<int>(ini.get(section, key)); };

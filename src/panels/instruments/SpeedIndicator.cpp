@@ -93,7 +93,10 @@ SpeedDial SpeedIndicatorFactory::getDial(const Aircraft* aircraft) {
                 .whiteEnd = 105,
                 .exponent = 1,
                 .labelStep = 20};
-    const auto toTens = [](float speed) { return int(speed / 10 + 0.5f) * 10; };
+    const auto toTens = [](float speed) {
+        constexpr float limit = 1e6f;  // more is a slip of the finger
+        return int(std::min(speed, limit) / 10 + 0.5f) * 10;
+    };
     return {.min = toTens(aircraft->Vso * 0.7f),
             .max = toTens(aircraft->Vne),
             .greenStart = aircraft->Vs,

@@ -4,6 +4,7 @@
 
 #include "app/Context.h"
 #include "foundation/UnitConverter.h"
+#include "foundation/aviation.h"
 #include "sensors/core/SensorManager.h"
 
 static bool isInMetres(const Context& context) {
@@ -21,7 +22,7 @@ VerticalSpeedIndicator::Needle VerticalSpeedIndicator::getNeedle(const SensorMan
     // Pressures may be good without a time, but then nobody can tell how fast they change.
     const bool isKnown = source == ISensorData::VERTICAL_SPEED || std::isfinite(sensors.getDataAge(source));
     if (trust == Trust::None || !isKnown) return {};
-    const double feetPerMinute = sensors.getFilteredVerticalSpeed() / 0.3048 * 60;
+    const double feetPerMinute = sensors.getFilteredVerticalSpeed() / metresPerFoot * 60;
     // 1500 feet per minute are half of the way to the end of the scale, 3000 three quarters.
     const double deflection = 180 * (1 - std::exp2(-std::abs(feetPerMinute) / 1500));
     return {trust, feetPerMinute, 270 + std::copysign(deflection, feetPerMinute)};
@@ -33,9 +34,9 @@ Trust VerticalSpeedIndicator::drawDial() {
     if (needle.trust == Trust::None) return Trust::None;
     drawNeedle(needle_, needle.angle);
     if (isInMetres(context_)) {
-        readout_.set(needle.feetPerMinute * 0.3048 / 60, 1);
+        readout_.set(needle.feetPerMinute * metresPerFoot / 60, 1);
     } else {
-        readout_.set(std::round(needle.feetPerMinute) + 0.0, 0);  // which has no "-0"
+        readout_.set(needle.feetPerMinute, 0);
     }
     draw(readout_, 0.6, 0, 0.5, 0.24);
     return needle.trust;

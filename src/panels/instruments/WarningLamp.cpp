@@ -35,13 +35,10 @@ ISensor::WarningLevel getWarning(const SensorManager& sensors, ISensorData::Type
 }  // namespace
 
 WarningLamp::Picture::Picture(Context& context, WarningType type) : drawer_(context.drawer.get()) {
-    const auto load = [&](const char* name) {
-        return context.device->getVideoDriver()->getTexture(context.getPath(name).c_str());
-    };
     constexpr const char* faces[] = {"media/lamp_bg.png", "media/lamp_alt.png", "media/lamp_course.png",
                                      "media/lamp_speed.png"};
-    face_ = load(faces[type]);
-    gloss_ = type == DEFAULTSENSORS ? load("media/lamp.png") : nullptr;
+    face_ = context.getPicture(faces[type]);
+    gloss_ = type == DEFAULTSENSORS ? context.getPicture("media/lamp.png") : nullptr;
 }
 
 void WarningLamp::Picture::draw(const core::recti& square, video::SColor color) const {

@@ -8,7 +8,6 @@
 #include <optional>
 
 #include "foundation/strings.h"
-#include "foundation/utf8.h"
 #include "sensors/core/ISensorHost.h"
 
 namespace {

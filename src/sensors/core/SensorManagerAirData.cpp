@@ -53,8 +53,9 @@ std::wstring SensorManager::getAltimeterSetting() const {
     if (!isAltimeterSetByHand()) return L"GPS/GNSS";
     if (unitConverter_.getDefaultUnit(units::PRESSURE) == units::MBAR)
         return convertToWString(std::lround(fallbackSeaLevelPressure_));
-    constexpr double inchesOfMercury = 0.02953;
-    return convertStringToWString(roundToString(fallbackSeaLevelPressure_ * inchesOfMercury, 2));
+    const double inchesOfMercury =
+        unitConverter_.convertToDefaultUnit(units::PRESSURE, fallbackSeaLevelPressure_, units::MBAR);
+    return convertStringToWString(roundToString(inchesOfMercury, 2));
 }
 
 double SensorManager::getTrueAirspeed() const {

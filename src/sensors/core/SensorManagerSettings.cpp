@@ -19,6 +19,11 @@ int getInt(const IniFile& ini, const std::string& section, const std::string& ke
     return convertStringTo<int>(ini.get(section, key));
 }
 
+int getForwarderCount(const IniFile& ini) {
+    constexpr int mostForwarders = 1000;  // a damaged number must not fill the memory
+    return std::clamp(getInt(ini, "", "ForwarderCount"), 0, mostForwarders);
+}
+
 /// Null when there is none at that position.
 template <class Items>
 auto getItem(const Items& items, int position) {
@@ -66,8 +71,7 @@ void SensorManager::loadSensors(const IniFile& ini) {
 }
 
 void SensorManager::loadForwarders(const IniFile& ini) {
-    constexpr int mostForwarders = 1000;  // a damaged number must not fill the memory
-    const int count = std::min(getInt(ini, "", "ForwarderCount"), mostForwarders);
+    const int count = getForwarderCount(ini);
     for (int i = 0; i < count; ++i) {
         const std::string section = forwarderSection(i);
         ISensorForwarderFactory* const factory =
@@ -106,7 +110,7 @@ void SensorManager::addSensorForwarder(std::size_t factoryPosition,
                                        std::unique_ptr<ISensorForwarder> forwarder) {
     const std::string path = host_.getConfigurationPath();
     IniFile ini(path);
-    const int number = std::max(getInt(ini, "", "ForwarderCount"), 0);
+    const int number = getForwarderCount(ini);
     const std::string section = forwarderSection(number);
     ISensorForwarderFactory& factory = getForwarderFactory(factoryPosition);
     bool stored = factory.saveSetupToIni(ini, section);
@@ -126,7 +130,7 @@ void SensorManager::deleteSensorForwarder(std::size_t position) {
 
     const std::string path = host_.getConfigurationPath();
     IniFile ini(path);
-    const int count = getInt(ini, "", "ForwarderCount");
+    const int count = getForwarderCount(ini);
     ini.removeSection(forwarderSection(removed.section));
     for (int i = removed.section + 1; i < count; ++i)
         ini.moveSection(forwarderSection(i), forwarderSection(i - 1));

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr double metresPerNauticalMile = 1852;
-constexpr double metresPerFoot = 0.3048;
 constexpr double farAway = std::numeric_limits<double>::infinity();
 
 /// The targets within a distance that are outside of the next smaller one.

@@ -6,6 +6,7 @@
 #include "app/Context.h"
 #include "app/modalLoop.h"
 #include "foundation/IniFile.h"
+#include "graphics/looks.h"
 #include "graphics/screenRoot.h"
 #include "graphics/textLayout.h"
 #include "gui/CMBox.h"
@@ -98,13 +99,13 @@ void SensorProfileChooser::addList(const Layout& layout) {
     IGUIEnvironment* gui = context_.device->getGUIEnvironment();
     const float rowSpace = layout.cellWidth() / static_cast<float>(layout.list().getHeight());
     const float cellSpace = 1 / static_cast<float>(layout.columns);
-    auto* list = new AggregateGUIElement(gui, Strip::ScrollingColumn, {.space = 0.98f, .id = 4});
+    auto* list = new AggregateGUIElement(gui, Strip::ScrollingColumn, {.space = 0.98f, .id = looks::Clear});
     const auto addGap = [&] { list->addSubElement(new EmptyGUIElement(gui, {.space = 0.1f * rowSpace})); };
 
     addGap();
     const auto& profiles = sensors_.getSensorConfigOverrides();
     for (std::size_t i = 0; i < profiles.size();) {
-        auto* row = new AggregateGUIElement(gui, Strip::Row, {.space = rowSpace, .id = 5});
+        auto* row = new AggregateGUIElement(gui, Strip::Row, {.space = rowSpace, .id = looks::ActiveClear});
         for (s32 column = 0; column < layout.columns; ++column, ++i) {
             if (i < profiles.size()) {
                 cells_.push_back(addCell(*profiles[i], layout));
@@ -118,22 +119,22 @@ void SensorProfileChooser::addList(const Layout& layout) {
     }
     addGap();
 
-    auto* bar = new ScrollBar(gui, Axis::Vertical, {.space = 0.02f, .id = 10});
+    auto* bar = new ScrollBar(gui, Axis::Vertical, {.space = 0.02f, .id = looks::ScrollBar});
     bar->linkToScrollable(list);
-    new AggregateGUIElement(gui, Strip::Row, {.id = 4, .parent = window_, .rectangle = layout.list()},
-                            {list, bar});
+    new AggregateGUIElement(gui, Strip::Row,
+                            {.id = looks::Clear, .parent = window_, .rectangle = layout.list()}, {list, bar});
 }
 
 SensorProfileChooser::Cell SensorProfileChooser::addCell(IConfigOverride& profile, const Layout& layout) {
     IGUIEnvironment* gui = context_.device->getGUIEnvironment();
     video::ITexture* icon = profile.getIcon();
-    if (!icon)
-        icon = context_.device->getVideoDriver()->getTexture(context_.getPath("media/gear.png").c_str());
+    if (!icon) icon = context_.getPicture("media/gear.png");
     const std::wstring name = makeWordWrappedText(profile.getName(), static_cast<u32>(layout.cellWidth()),
                                                   *gui->getSkin()->getFont(), true, true);
     IGUIElement* details = gui->addButton({}, nullptr, -1, L"More Details");
     auto* cell = new AggregateGUIElement(
-        gui, Strip::Column, {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = 5},
+        gui, Strip::Column,
+        {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = looks::ActiveClear},
         {new BeautifulGUIImage(gui, *context_.drawer, icon, {.space = 4, .maintainAspectRatio = true}),
          new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = 1.7f}),
          new AggregatableGUIElementAdapter(gui, details,

@@ -5,10 +5,12 @@
 #include "app/Context.h"
 #include "foundation/IniFile.h"
 #include "graphics/Skin.h"
+#include "graphics/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "net/serverSettings.h"
 #include "sensors/core/sensorSettings.h"
+#include "sensors/devices/gdl90/GDL90SensorFactory.h"
 #include "sensors/setup/IConfigOverride.h"
 #include "sensors/setup/SensorSetupWindow.h"
 #include "sensors/setup/profileTexts.h"
@@ -24,7 +26,7 @@ int findSensorFactory(const SensorManager::SensorFactories& factories, const std
 namespace {
 
 constexpr char attitudeSensor[] = "Official SensorFusion";
-constexpr char gdl90Device[] = "GDL90 compatible device";
+constexpr const char* gdl90Device = GDL90SensorFactory::name;
 constexpr char positionSimulation[] = "Position Simulation";
 constexpr char flyBox[] = "Flybox Autopilot + Sensors";
 constexpr char logFile[] = "LogFile";
@@ -37,8 +39,7 @@ public:
         : context_(context),
           sensors_(sensors),
           text_(text),
-          icon_(text.icon ? context.device->getVideoDriver()->getTexture(context.getPath(text.icon).c_str())
-                          : nullptr) {}
+          icon_(text.icon ? context.getPicture(text.icon) : nullptr) {}
 
     std::wstring getName() const override { return text_.name; }
     video::ITexture* getIcon() const override { return icon_; }
@@ -72,8 +73,9 @@ int SensorProfile::choose(const std::wstring& title, std::vector<std::wstring> c
     captions.push_back(L"Cancel");
     std::vector<int> styles(captions.size(), -1);
     styles.back() = context_.skin->getButtonStyle("cancellation");
-    const int chosen = startChooseFromListDialog(*context_.device, styles, captions, title, 5, 0,
-                                                 context_.skin->getBackgroundColor(), true);
+    const int chosen =
+        startChooseFromListDialog(*context_.device, styles, captions, title, looks::ActiveClear,
+                                  looks::Element, context_.skin->getBackgroundColor(), true);
     return chosen == cancel || !context_.device->run() ? -1 : chosen;  // a closed window chooses nothing
 }
 

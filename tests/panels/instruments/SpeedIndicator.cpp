@@ -1,5 +1,7 @@
 #include "panels/instruments/SpeedIndicator.h"
 
+#include <limits>
+
 #include "aircraft/AircraftManager.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "sensors/core/AirSpeed_Data.h"
@@ -51,6 +53,14 @@ TEST(SpeedDial, IsOfNoUseWithoutAScale) {
     dial = SpeedIndicatorFactory::getDial(&unfinished).inUnit(1);
     EXPECT_EQ(dial.getAngle(60), 340);
     EXPECT_FALSE(dial.isReadable());
+}
+
+TEST(SpeedDial, SurvivesMistypedSpeeds) {
+    Aircraft mistyped;
+    mistyped.Vne = std::numeric_limits<int>::max();
+    const SpeedDial dial = SpeedIndicatorFactory::getDial(&mistyped).inUnit(1);
+    EXPECT_TRUE(dial.isReadable());
+    EXPECT_EQ(dial.max % dial.magnitude, 0);
 }
 
 TEST(Speed, IsOverGroundOnlyWithoutAnAirspeed) {

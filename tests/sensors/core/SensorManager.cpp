@@ -179,6 +179,11 @@ TEST_F(SensorManagerTest, FindsSourcesByTheirPosition) {
 TEST_F(SensorManagerTest, SurvivesDamagedNumbers) {
     load("SensorCount = 2000000000\nForwarderCount = 2000000000\n");
     EXPECT_GT(sensors.getSensorInterfaceCount(), 1U);
+
+    writeBytes(host.configurationPath, "ForwarderCount = 2147483647\n");
+    sensors.addSensorForwarder(1, forwarderFactories[1]->Create());
+    sensors.deleteSensorForwarder(0);
+    EXPECT_EQ(sensors.getSensorForwarderCount(), 0U);
 }
 
 TEST_F(SensorManagerTest, EditsSources) {

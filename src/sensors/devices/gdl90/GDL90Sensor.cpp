@@ -35,7 +35,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const 
 GDL90Sensor::~GDL90Sensor() { host_.removeMessage(this); }
 
 std::string GDL90Sensor::getName() const {
-    return flavor_ == Flavor::Talos ? "Talos Radezori Device" : "GDL90 compatible device";
+    return flavor_ == Flavor::Talos ? "Talos Radezori Device" : factory_.getName();
 }
 
 bool GDL90Sensor::isDataTypeSupported(ISensorData::Type type) const {

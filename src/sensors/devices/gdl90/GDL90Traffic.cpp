@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/angles.h"
+#include "foundation/aviation.h"
 #include "sensors/core/Traffic_Data.h"
 #include "sensors/devices/gdl90/TrafficGDL90Message.h"
 
@@ -10,7 +11,6 @@ namespace {
 
 constexpr std::size_t maxTargets = 1000;  // more than any sky holds
 constexpr double timeoutSecs = 20;
-constexpr double metresPerFoot = 0.3048;
 
 int toInt(double value) { return static_cast<int>(std::lround(value)); }
 

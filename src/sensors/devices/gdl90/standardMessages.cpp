@@ -2,16 +2,11 @@
 
 #include <algorithm>
 
+#include "foundation/aviation.h"
 #include "sensors/devices/gdl90/HeartbeatGDL90Message.h"
 #include "sensors/devices/gdl90/OwnShipGeoAltGDL90Message.h"
 #include "sensors/devices/gdl90/TrafficGDL90Message.h"
 #include "sensors/devices/gdl90/UATUplinkGDL90Message.h"
-
-namespace {
-
-constexpr double metresPerFoot = 0.3048;
-
-}
 
 void HeartbeatGDL90Message::readFromRaw(ByteReader& message) {
     statusByte1 = message.little<std::uint8_t>();

@@ -1,5 +1,6 @@
 // What some makers send besides the standard messages.
 
+#include "foundation/aviation.h"
 #include "sensors/devices/gdl90/FFAHRSMessage.h"
 #include "sensors/devices/gdl90/FFIdMessage.h"
 #include "sensors/devices/gdl90/LevilAoAMessage.h"
@@ -8,8 +9,6 @@
 #include "sensors/devices/gdl90/StratuxHeartbeatMessage.h"
 
 namespace {
-
-constexpr double metresPerFoot = 0.3048;
 
 /// Takes a signed number of 16 bits. False, with a value of 0, when `none` or nothing stands there.
 bool readValue(ByteReader& message, double& value, double scale, std::uint16_t none = 0x7FFF) {

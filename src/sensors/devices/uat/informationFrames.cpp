@@ -1,7 +1,5 @@
 #include "sensors/devices/uat/informationFrames.h"
 
-#include <algorithm>
-
 static unsigned getFrameHeader(std::size_t offset, const UATUplinkPackage& package) {
     if (package.size() < uatIFrameHeaderSize || offset > package.size() - uatIFrameHeaderSize) return 0;
     return package[offset] << 8 | package[offset + 1];
