@@ -1,15 +1,15 @@
 #include <benchmark/benchmark.h>
 
 #include "graphics/engine.h"
+#include "support.h"
 
 using namespace irr;
 using namespace video;
 
 /// 200 blended quads, about what a full panel draws. Needs a display.
 static void drawBuffer(benchmark::State& state) {
-    IrrlichtDevice* device = engine::openDevice({1280, 720}, false, 0);
-    if (!device) return state.SkipWithError("no display with OpenGL");
-    engine::maxAnisotropy = 1;
+    IrrlichtDevice* device = benchWindow();
+    if (!device) return state.SkipWithError("no display");
     IVideoDriver& driver = *device->getVideoDriver();
 
     scene::SMeshBuffer quad;
@@ -31,6 +31,5 @@ static void drawBuffer(benchmark::State& state) {
         }
         driver.endScene();
     }
-    device->drop();
 }
 BENCHMARK(drawBuffer)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,4 @@
 #include <benchmark/benchmark.h>
-#include <dlfcn.h>
 #include <ini.h>
 
 #include "foundation/IniFile.h"
@@ -28,20 +27,15 @@ static void readIniFile(benchmark::State& state) {
 }
 BENCHMARK(readIniFile)->Unit(benchmark::kMillisecond);
 
-/// The same document through Debian's libinih. It doesn't undo escapes. Loaded here, as nothing else needs
-/// it.
+/// The same document through Debian's libinih, which doesn't undo escapes.
 static void readWithLibinih(benchmark::State& state) {
-    void* library = dlopen("libinih.so.1", RTLD_NOW);
-    const auto parse =
-        library ? reinterpret_cast<decltype(&ini_parse_string)>(dlsym(library, "ini_parse_string")) : nullptr;
-    if (!parse) return state.SkipWithError("libinih is missing");
     const auto store = [](void* ini, const char* section, const char* key, const char* value) {
         static_cast<IniFile*>(ini)->set(section, key, value);
         return 1;
     };
     for (auto _ : state) {
         IniFile ini;
-        parse(largeText().c_str(), store, &ini);
+        ini_parse_string(largeText().c_str(), store, &ini);
         benchmark::DoNotOptimize(ini);
     }
     state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * largeText().size()));

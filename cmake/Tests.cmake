@@ -38,15 +38,22 @@ endforeach()
 
 # These replace operator new to count its calls.
 if(TARGET allocations_tests)
-    target_sources(allocations_tests PRIVATE ${CMAKE_SOURCE_DIR}/bench/support.cpp)
+    target_sources(allocations_tests PRIVATE
+        ${CMAKE_SOURCE_DIR}/bench/support.cpp ${CMAKE_SOURCE_DIR}/bench/SampleFlight.cpp)
     target_include_directories(allocations_tests PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(allocations_tests PRIVATE sample_flight)
+    add_dependencies(allocations_tests prepareHome)
 endif()
 
 # The hot paths of each layer. Built with the tests, timed by hand: build/release/bench
 if(NOT AURILON_SANITIZE STREQUAL "thread")
     find_package(benchmark REQUIRED)
+    find_library(INIH_LIBRARY inih REQUIRED)  # to compare with
     file(GLOB bench_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/*.cpp)
-    add_executable(bench ${bench_sources})
-    target_link_libraries(bench PRIVATE aurilon_core benchmark::benchmark benchmark::benchmark_main)
+    add_executable(bench ${bench_sources} ${CMAKE_SOURCE_DIR}/tests/support/resizeWindow.cpp)
+    target_include_directories(bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_link_libraries(bench PRIVATE
+        sample_flight ${INIH_LIBRARY} benchmark::benchmark benchmark::benchmark_main)
     target_compile_definitions(bench PRIVATE AURILON_HOME="${AURILON_HOME}")
+    add_dependencies(bench prepareHome)
 endif()

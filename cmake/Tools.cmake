@@ -1,7 +1,11 @@
 # Plays a receiver on board of a sample flight: build/release/receiver [port [seconds flown]]
-file(GLOB receiver_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/receiver/*.cpp)
-add_executable(receiver ${receiver_sources})
-target_link_libraries(receiver PRIVATE aurilon_core)
+file(GLOB flight_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/receiver/*.cpp)
+list(REMOVE_ITEM flight_sources ${CMAKE_SOURCE_DIR}/tools/receiver/main.cpp)
+add_library(sample_flight STATIC ${flight_sources})
+target_include_directories(sample_flight PUBLIC ${CMAKE_SOURCE_DIR}/tools/receiver)
+target_link_libraries(sample_flight PUBLIC aurilon_core)
+add_executable(receiver ${CMAKE_SOURCE_DIR}/tools/receiver/main.cpp)
+target_link_libraries(receiver PRIVATE sample_flight)
 
 # Prints what a receiver sends: build/release/listen [port]
 add_executable(listen ${CMAKE_SOURCE_DIR}/tools/listen.cpp)

@@ -6,41 +6,16 @@
 #include <span>
 
 #include "app/Context.h"
-#include "app/EventReceiver.h"
 #include "app/StartUpChoices.h"
-#include "app/input/InputSystem.h"
+#include "app/frame.h"
 #include "app/system/appHome.h"
 #include "foundation/IniFile.h"
 #include "foundation/clock.h"
-#include "graphics/Skin.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
 #include "net/http.h"
-#include "panels/PanelManager.h"
-#include "sensors/core/SensorManager.h"
 
 using namespace irr;
-
-static void drawFrameRate(IrrlichtDevice& device, s32 framesPerSecond) {
-    gui::IGUIFont& font = *device.getGUIEnvironment()->getSkin()->getFont();
-    core::stringw text(framesPerSecond);
-    text += L" FPS";
-    const core::recti area({0, 0}, core::dimension2di(font.getDimension(text.c_str())));
-    device.getVideoDriver()->draw2DRectangle(0xFF000000, area);
-    font.draw(text, area, 0xFFFFFFFF, true, true);
-}
-
-static void drawFrame(Context& context, s32 framesPerSecond) {
-    IrrlichtDevice& device = *context.device;
-    engine::beginFrame(*device.getVideoDriver(), context.skin->getBackgroundColor());
-    context.panelManager->Render();
-    device.getGUIEnvironment()->drawAll();
-    context.panelManager->renderInMenuPreview();
-    context.panelManager->RenderAfterGUI();
-    context.inputSystem->render();
-    if (context.panelManager->isFrameRateShown()) drawFrameRate(device, framesPerSecond);
-    device.getVideoDriver()->endScene();
-}
 
 static void showFrameRate(IrrlichtDevice& device, s32 framesPerSecond) {
     core::stringw caption = L"Aurilon [";
@@ -54,11 +29,7 @@ static void runMainLoop(Context& context) {
     IrrlichtDevice& device = *context.device;
     s32 shownFrameRate = -1;
     while (device.run() && !context.shallExit()) {
-        context.sensorManager->Update();
-        while (context.eventReceiver->isEventAvailable())
-            context.panelManager->processEvent(context.eventReceiver->popEvent());
-        context.yieldAndUpdate();
-        drawFrame(context, shownFrameRate);
+        runFrame(context);
         const s32 frameRate = device.getVideoDriver()->getFPS();
         if (frameRate != shownFrameRate) showFrameRate(device, frameRate);
         shownFrameRate = frameRate;

@@ -41,7 +41,7 @@ void ConcurrentImageLoader::loadTexture(const std::string& path, TextureCallback
 }
 
 void ConcurrentImageLoader::update() {
-    std::deque<LoadInfo> ready;
+    std::vector<LoadInfo> ready;
     {
         const std::lock_guard lock(mutex_);
         ready.swap(results_);

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "foundation/irrlicht.h"
 
@@ -50,7 +51,7 @@ private:
     std::condition_variable_any requested_;
     std::mutex mutex_;
     std::deque<LoadInfo> requests_;
-    std::deque<LoadInfo> results_;
+    std::vector<LoadInfo> results_;
 
     std::jthread thread_;  // last, so that it ends before what it uses
 };

@@ -89,6 +89,18 @@ void Drawer2D::draw(video::ITexture* texture, const core::vector2di& position, c
          center);
 }
 
+void Drawer2D::drawCutOut(video::ITexture* texture, const core::vector2df& position,
+                          const core::dimension2df& size, float angle, const core::vector2df& center) {
+    if (!texture || texture->isRenderTarget()) {
+        draw(texture, position, size, angle, center);
+        return;
+    }
+    CutOut& cutOut = cutOuts_.try_emplace(texture, *texture).first->second;
+    material_.setTexture(0, texture);
+    drawTurned(cutOut.inColor(cornerColors_[0]), material_, position, {size.Width, size.Height}, angle,
+               center);
+}
+
 void Drawer2D::draw(video::ITexture* texture, const core::recti& destination, const core::recti* clip) {
     const core::vector2di corner = destination.UpperLeftCorner;
     const core::dimension2di size = destination.getSize();
@@ -111,20 +123,26 @@ void Drawer2D::draw2DMeshBuffer(const scene::IMeshBuffer& buffer) {
 void Drawer2D::draw2DMeshBuffer(const scene::IMeshBuffer& buffer, const core::vector2df& position,
                                 const core::vector2df& scale, float angle, const core::vector2df& origin,
                                 const core::recti* clip) {
-    const engine::ViewportScope visible(driver_, clip ? visiblePart(*clip) : driver_.getViewPort());
-    if (!visible) return;
+    if (!clip) {
+        drawTurned(buffer, buffer.getMaterial(), position, scale, angle, origin);
+    } else if (const engine::ViewportScope visible{driver_, visiblePart(*clip)}) {
+        const core::vector2df offset(visible.area.UpperLeftCorner.X, visible.area.UpperLeftCorner.Y);
+        drawTurned(buffer, buffer.getMaterial(), position - offset, scale, angle, origin);
+        if (!autoResetTransform_) reset2DTransforms();
+    }
+}
 
-    core::vector2df offset;
-    if (clip) offset.set(visible.area.UpperLeftCorner.X, visible.area.UpperLeftCorner.Y);
-    const core::dimension2du size(visible.area.getSize());
+void Drawer2D::drawTurned(const scene::IMeshBuffer& buffer, const video::SMaterial& material,
+                          const core::vector2df& position, const core::vector2df& scale, float angle,
+                          const core::vector2df& origin) {
+    const core::dimension2du size(driver_.getViewPort().getSize());
     calculator_.setAspectRatio(static_cast<float>(size.Width) / static_cast<float>(size.Height));
     const core::matrix4 world = createOptimized2DTransform(
-        position - offset, scale, static_cast<float>(angle / degreesPerRadian), origin,
+        position, scale, static_cast<float>(angle / degreesPerRadian), origin,
         calculator_.getCameraScreenParameters(), size, calculator_.getRecommendedInverseProjectionDistance());
-
     calculator_.set2DTransforms(device_, &world, true);
-    engine::drawBuffer(driver_, buffer, buffer.getMaterial());
-    if (autoResetTransform_ || clip) reset2DTransforms();
+    engine::drawBuffer(driver_, buffer, material);
+    if (autoResetTransform_) reset2DTransforms();
 }
 
 void Drawer2D::drawInPixels(const scene::IMeshBuffer& buffer, const video::SMaterial& material) {

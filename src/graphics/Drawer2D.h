@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <unordered_map>
 
 #include "graphics/Camera2DParameterCalculator.h"
+#include "graphics/CutOut.h"
 
 /// Draws everything flat but texts: textured quads, lines, arcs, rounded boxes, outlines and filled areas.
 /// Positions are pixels of the current viewport, y down; with a clip rectangle they and the clip are pixels
@@ -49,6 +51,11 @@ public:
               const irr::core::dimension2df& size, float angle, const irr::core::vector2df& center);
     void draw(irr::video::ITexture* texture, const irr::core::vector2di& position,
               const irr::core::dimension2di& size, float angle, const irr::core::vector2df& center);
+
+    /// The same for a picture of which much is clear: draws only the rest, in the colour of the first corner.
+    /// Looks at the picture once and keeps it, so it is nothing for pictures that change.
+    void drawCutOut(irr::video::ITexture* texture, const irr::core::vector2df& position,
+                    const irr::core::dimension2df& size, float angle, const irr::core::vector2df& center);
 
     /// Leaves the texture wrap at "repeat" when there is a clip rectangle.
     void draw(irr::video::ITexture* texture, const irr::core::recti& destination,
@@ -119,6 +126,9 @@ private:
     irr::scene::SMeshBuffer& startShape(irr::video::ITexture* texture);
     void drawShape();
     void drawInPixels(const irr::scene::IMeshBuffer& buffer, const irr::video::SMaterial& material);
+    void drawTurned(const irr::scene::IMeshBuffer& buffer, const irr::video::SMaterial& material,
+                    const irr::core::vector2df& position, const irr::core::vector2df& scale, float angle,
+                    const irr::core::vector2df& origin);
     irr::core::recti visiblePart(const irr::core::recti& clip) const;
 
     irr::IrrlichtDevice& device_;
@@ -134,6 +144,8 @@ private:
     // Shaders of outlines with and without a texture. The numbers belong to one device.
     static inline irr::video::E_MATERIAL_TYPE polyMatType_ = irr::video::EMT_TRANSPARENT_ALPHA_CHANNEL;
     static inline irr::video::E_MATERIAL_TYPE polyMatNoTexType_ = irr::video::EMT_TRANSPARENT_ALPHA_CHANNEL;
+
+    std::unordered_map<const irr::video::ITexture*, CutOut> cutOuts_;
 
     // Rewritten by every drawing, kept for their storage
     irr::scene::SMeshBuffer quad_;

@@ -2,35 +2,12 @@
 
 #include <algorithm>
 
+#include "graphics/flatVertexShader.h"
+#include "graphics/uniforms.h"
+
 using namespace irr;
 
-// The texture matrix turns render targets upright.
-const char* const PolyShaderCallback::VertexShader = R"(
-#ifdef GL_ES
-attribute vec3 inVertexPosition;
-attribute vec4 inVertexColor;
-attribute vec2 inTexCoord0;
-varying vec4 vVertexColor;
-#define VERTEX inVertexPosition
-#define COLOR_IN inVertexColor.bgra
-#define COLOR_OUT vVertexColor
-#define TEXCOORD inTexCoord0
-#else
-#define VERTEX gl_Vertex.xyz
-#define COLOR_IN gl_Color
-#define COLOR_OUT gl_FrontColor
-#define TEXCOORD (gl_TextureMatrix[0] * gl_MultiTexCoord0).xy
-#endif
-
-uniform mat4 uWVPMatrix;
-varying vec2 vTextureCoord0;
-
-void main() {
-    COLOR_OUT = COLOR_IN;
-    vTextureCoord0 = TEXCOORD;
-    gl_Position = uWVPMatrix * vec4(VERTEX,1.0);
-}
-)";
+const char* const PolyShaderCallback::VertexShader = FlatVertexShader;
 
 const char* const PolyShaderCallback::PixelShader = R"(
 #ifdef GL_ES
@@ -57,15 +34,7 @@ void main() {
 )";
 
 void PolyShaderCallback::OnSetConstants(video::IMaterialRendererServices* services, s32) {
-    video::IVideoDriver& driver = *services->getVideoDriver();
-    core::matrix4 transform = driver.getTransform(video::ETS_PROJECTION);
-    transform *= driver.getTransform(video::ETS_VIEW);
-    transform *= driver.getTransform(video::ETS_WORLD);
-    services->setVertexShaderConstant("uWVPMatrix", transform.pointer(), 16);
-
-    const s32 layer = 0;
-    services->setPixelShaderConstant("uTextureUnit0", &layer, 1);
-
-    const float fade = std::max(aaWidth_, 0.0001f);  // smoothstep needs two different edges
-    services->setPixelShaderConstant("uAADelta", &fade, 1);
+    setUniform(*services, "uWVPMatrix", worldViewProjection(*services->getVideoDriver()));
+    setTextureUnit(*services, "uTextureUnit0", 0);
+    setUniform(*services, "uAADelta", std::max(aaWidth_, 0.0001f));  // smoothstep needs two different edges
 }

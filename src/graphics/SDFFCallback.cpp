@@ -1,30 +1,11 @@
 #include "graphics/SDFFCallback.h"
 
+#include "graphics/flatVertexShader.h"
+#include "graphics/uniforms.h"
+
 using namespace irr;
 
-const char* const OGLFontVS = R"(
-#ifdef GL_ES
-attribute vec3 inVertexPosition;
-attribute vec4 inVertexColor;
-attribute vec2 inTexCoord0;
-varying vec4 vVertexColor;
-#endif
-
-uniform mat4 uWVPMatrix;
-varying vec2 vTextureCoord0;
-
-void main() {
-#ifdef GL_ES
-    vTextureCoord0 = inTexCoord0;
-    vVertexColor = inVertexColor.bgra;
-    gl_Position = uWVPMatrix * vec4(inVertexPosition, 1.0);
-#else
-    vTextureCoord0 = (gl_TextureMatrix[0] * gl_MultiTexCoord0).xy;
-    gl_FrontColor = gl_Color;
-    gl_Position = uWVPMatrix * gl_Vertex;
-#endif
-}
-)";
+const char* const OGLFontVS = FlatVertexShader;
 
 const char* const OGLFontFS = R"(
 #ifdef GL_ES
@@ -52,21 +33,12 @@ void main() {
 )";
 
 void SDFFCallback::OnSetConstants(video::IMaterialRendererServices* services, s32) {
-    const video::IVideoDriver& driver = *services->getVideoDriver();
-    core::matrix4 transform = driver.getTransform(video::ETS_PROJECTION);
-    transform *= driver.getTransform(video::ETS_VIEW);
-    transform *= driver.getTransform(video::ETS_WORLD);
-    services->setVertexShaderConstant("uWVPMatrix", transform.pointer(), 16);
-
-    const s32 layer = 0;
-    services->setPixelShaderConstant("uTextureUnit0", &layer, 1);
-    services->setPixelShaderConstant("uSmoothing", &parameters.smoothing, 1);
-    services->setPixelShaderConstant("uFatness", &parameters.fatness, 1);
-
+    setUniform(*services, "uWVPMatrix", worldViewProjection(*services->getVideoDriver()));
+    setTextureUnit(*services, "uTextureUnit0", 0);
+    setUniform(*services, "uSmoothing", parameters.smoothing);
+    setUniform(*services, "uFatness", parameters.fatness);
     // Below every distance there is, so that nothing of the text takes the border's colour.
-    const f32 borderSize = parameters.borderSize == 0 ? -1 : parameters.borderSize;
-    services->setPixelShaderConstant("uBorderSize", &borderSize, 1);
+    setUniform(*services, "uBorderSize", parameters.borderSize == 0 ? -1 : parameters.borderSize);
     const video::SColorf colour(parameters.borderColor);
-    const f32 rgb[] = {colour.r, colour.g, colour.b};
-    services->setPixelShaderConstant("uBorderColor", rgb, 3);
+    setUniform(*services, "uBorderColor", core::vector3df(colour.r, colour.g, colour.b));
 }

@@ -1,30 +1,9 @@
 #include "graphics/VertexAndTextureColorCB.h"
 
+#include "graphics/flatVertexShader.h"
 #include "graphics/uniforms.h"
 
-const char* const VertexAndTextureColorVS = R"(
-#ifdef GL_ES
-attribute vec3 inVertexPosition;
-attribute vec4 inVertexColor;
-attribute vec2 inTexCoord0;
-varying vec4 vVertexColor;
-#endif
-
-uniform mat4 uWVPMatrix;
-varying vec2 vTextureCoord0;
-
-void main() {
-#ifdef GL_ES
-    gl_Position = uWVPMatrix * vec4(inVertexPosition, 1.0);
-    vTextureCoord0 = inTexCoord0;
-    vVertexColor = clamp(inVertexColor.bgra, 0.0, 1.0);
-#else
-    gl_Position = uWVPMatrix * gl_Vertex;
-    vTextureCoord0 = (gl_TextureMatrix[0] * gl_MultiTexCoord0).xy;  // turns render targets upright
-    gl_FrontColor = gl_BackColor = gl_Color;
-#endif
-}
-)";
+const char* const VertexAndTextureColorVS = FlatVertexShader;
 
 const char* const VertexAndTextureColorFS = R"(
 #ifdef GL_ES

@@ -106,9 +106,6 @@ std::optional<Touch> asTouch(const irr::SEvent& event);
 /// The back key of touch devices, which Irrlicht's list lacks.
 constexpr auto KeyBrowserBack = irr::EKEY_CODE(0xA6);
 
-/// Upper limit for drawBuffer(); software rendering wants 1.
-extern irr::u8 maxAnisotropy;
-
 /// Colour in the back buffer, for tests.
 irr::u32 pixel(irr::video::IVideoDriver& driver, irr::s32 x, irr::s32 y);
 

@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cstring>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -9,7 +10,8 @@
 #include "graphics/engine.h"
 #include "graphics/engine_materials.h"
 
-#include <X11/Xlib.h>  // these two last, for their macros
+#include <GL/glx.h>  // these last, for their macros
+#include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
 using namespace irr;
@@ -101,6 +103,25 @@ static void focusWithoutWindowManager(video::IVideoDriver& driver) {
     XSync(display, False);
 }
 
+/// Stays open until the program ends: a server that loses its last client begins anew, and would refuse the
+/// window that comes next.
+static Display* connectToServer() {
+    static Display* const display = XOpenDisplay(nullptr);
+    return display;
+}
+
+/// Whether the processor draws, as far as Mesa tells before there is a window.
+static bool isSoftwareRendering() {
+    Display* const display = connectToServer();
+    const char* const extensions =
+        display ? glXQueryExtensionsString(display, DefaultScreen(display)) : nullptr;
+    if (!extensions || !std::strstr(extensions, "GLX_MESA_query_renderer")) return false;
+    const auto query = reinterpret_cast<PFNGLXQUERYRENDERERSTRINGMESAPROC>(
+        glXGetProcAddress(reinterpret_cast<const GLubyte*>("glXQueryRendererStringMESA")));
+    const char* const name = query(display, DefaultScreen(display), 0, GLX_RENDERER_DEVICE_ID_MESA);
+    return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
+}
+
 IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 antiAlias) {
     // For any other size X would end the process.
     const auto isPossible = [](u32 pixels) { return pixels > 0 && pixels <= 32767; };
@@ -109,6 +130,9 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
     // Otherwise software rendering grows and shrinks the heap at every draw.
     mallopt(M_TOP_PAD, 64 << 20);
 
+    // Both would cost a processor more than all else together.
+    const bool isSoftware = isSoftwareRendering();
+
     SIrrlichtCreationParameters parameters;
     parameters.DriverType = video::EDT_OPENGL;
     parameters.WindowSize = size;
@@ -116,12 +140,13 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
     parameters.ZBufferBits = 24;
     parameters.Fullscreen = fullscreen;
     parameters.Stencilbuffer = false;
-    parameters.AntiAlias = antiAlias;
+    parameters.AntiAlias = isSoftware ? 0 : antiAlias;
     parameters.LoggingLevel = ELL_DEBUG;
     IrrlichtDevice* device = createDeviceEx(parameters);
     if (!device) return nullptr;
 
     video::IVideoDriver& driver = *device->getVideoDriver();
+    maxAnisotropy = isSoftware ? 1 : 16;
     addBlending(driver);
     guardJpegLoader(*device);
     focusWithoutWindowManager(driver);
@@ -129,9 +154,7 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
 }
 
 core::dimension2du engine::desktopSize() {
-    // Stays open until the program ends: a server that loses its last client begins anew, and would refuse
-    // the window that comes next.
-    static Display* const display = XOpenDisplay(nullptr);
+    Display* const display = connectToServer();
     if (!display) return {0, 0};
 
     core::dimension2du size(0, 0);

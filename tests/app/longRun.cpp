@@ -45,6 +45,7 @@ protected:
         for (int i = 0; i < dialogs; ++i) {
             drawn = i % 500 < 3;
             i % 3 == 0 ? answerMessage() : i % 3 == 1 ? answerPrompt() : leavePopUp();
+            if (drawn) frame();  // without the keyboard
         }
         frame();
     }

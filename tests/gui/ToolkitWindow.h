@@ -8,9 +8,10 @@
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "gui/toolkit/toolkitSecs.h"
+#include "support/Finger.h"
 
 /// A window of 800 × 480 with the program's skin and font, a finger, and a clock that only frames move on.
-class ToolkitWindow : public SkinWindow {
+class ToolkitWindow : public SkinWindow, public Finger {
 protected:
     ToolkitWindow() {
         now = 100;
@@ -28,17 +29,6 @@ protected:
         draw();
     }
 
-    // The finger
-
-    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
-    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
-    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
-    void tap(irr::core::position2di place) {
-        press(place);
-        lift(place);
-    }
-    void tap(const irr::gui::IGUIElement* element) { tap(element->getAbsolutePosition().getCenter()); }
-
     /// Irrlicht holds on to an element that its finger touches. This one goes to the element alone.
     static void tapDirectly(irr::gui::IGUIElement* element) {
         const irr::core::position2di place = element->getAbsolutePosition().getCenter();
@@ -47,7 +37,7 @@ protected:
     }
 
     void turnWheel(irr::core::position2di place, float notches) {
-        touch(irr::EMIE_MOUSE_WHEEL, place, notches);
+        post(irr::EMIE_MOUSE_WHEEL, place, notches);
     }
 
     /// GUI events that have reached the dialog, such as those of a strip below it.
@@ -78,7 +68,9 @@ private:
         return event;
     }
 
-    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place, float wheel = 0) {
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override { post(kind, place, 0); }
+
+    void post(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place, float wheel) {
         if (kind == irr::EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
         if (kind == irr::EMIE_LMOUSE_LEFT_UP) pressed_ = false;
         irr::SEvent event = touchEvent(kind, place);

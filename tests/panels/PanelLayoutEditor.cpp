@@ -36,7 +36,7 @@ protected:
         layout = IniFile(file);
     }
 
-    Step touch(EMOUSE_INPUT_EVENT kind, core::position2di place) {
+    Step send(EMOUSE_INPUT_EVENT kind, core::position2di place) {
         return [=, this] { postMouse(window.device, kind, place); };
     }
     Step tapOn(core::position2di place) {
@@ -81,10 +81,10 @@ TEST_F(LayoutEditor, AddsMovesAndSavesPanels) {
     edit({tapOn(L"Add"), tapOn(firstFactory), tapOn(L">"), expectText(L"Page:1"), tapOn(L"Add"),
           expectText(L"Page:0"),
           // The window lies over the panel and has to go aside.
-          touch(EMIE_LMOUSE_PRESSED_DOWN, {300, 25}), touch(EMIE_MOUSE_MOVED, {100, 125}),
-          touch(EMIE_MOUSE_MOVED, {2, 125}), touch(EMIE_LMOUSE_LEFT_UP, {2, 125}), expectTextAt(L"Ok", 454),
-          touch(EMIE_LMOUSE_PRESSED_DOWN, {250, 90}), touch(EMIE_MOUSE_MOVED, {290, 130}),
-          touch(EMIE_LMOUSE_LEFT_UP, {290, 130}), tapOn(L"Ok")});
+          send(EMIE_LMOUSE_PRESSED_DOWN, {300, 25}), send(EMIE_MOUSE_MOVED, {100, 125}),
+          send(EMIE_MOUSE_MOVED, {2, 125}), send(EMIE_LMOUSE_LEFT_UP, {2, 125}), expectTextAt(L"Ok", 454),
+          send(EMIE_LMOUSE_PRESSED_DOWN, {250, 90}), send(EMIE_MOUSE_MOVED, {290, 130}),
+          send(EMIE_LMOUSE_LEFT_UP, {290, 130}), tapOn(L"Ok")});
     EXPECT_THAT(takeNotes(), Contains("old deleted"));
     EXPECT_EQ(layout.get("P1", "ViewPortSX") + " " + layout.get("P1", "ViewPortSY"), "0.05 0.0890869");
     frame();
@@ -96,8 +96,8 @@ TEST_F(LayoutEditor, AddsMovesAndSavesPanels) {
 TEST_F(HighLayoutEditor, KeepsThePlaceBetweenTheBandsOfTheMenu) {
     addPanel("wide", 0, "0 0 1 1");
     addPanel("high", 0, "0.7 0.2 1 0.8", true);
-    edit({tapOn(core::position2di{200, 60}), touch(EMIE_LMOUSE_PRESSED_DOWN, {400, 350}),
-          touch(EMIE_MOUSE_MOVED, {400, 430}), tapOn(L"Ok")});
+    edit({tapOn(core::position2di{200, 60}), send(EMIE_LMOUSE_PRESSED_DOWN, {400, 350}),
+          send(EMIE_MOUSE_MOVED, {400, 430}), tapOn(L"Ok")});
     EXPECT_EQ(layout.get("P1", "ViewPortSX"), "0.7");
     EXPECT_EQ(layout.get("P1", "ViewPortSY"), "0.308401");  // 80 of 738 rows more
     EXPECT_EQ(layout.get("P0", "ViewPortSY"), "0");

@@ -10,10 +10,12 @@
 #include "gui/ICommonAppContext.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/toolkit/toolkitSecs.h"
+#include "support/Finger.h"
+#include "support/taps.h"
 
 /// The application as dialogs know it, in a window with the program's skin and font. One finger touches it,
 /// and only frames move the toolkit's clock on.
-class AppWindow : public SkinWindow, public ICommonAppContext, public IMultiEventReceiver {
+class AppWindow : public SkinWindow, public Finger, public ICommonAppContext, public IMultiEventReceiver {
 protected:
     AppWindow() {
         now_ = 100;
@@ -45,17 +47,6 @@ protected:
     /// What is drawn after the user interface.
     std::function<void()> onFrame = [] {};
 
-    // The finger
-
-    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
-    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
-    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
-    void tap(irr::core::position2di place) {
-        press(place);
-        lift(place);
-    }
-    void tap(const irr::gui::IGUIElement* element) { tap(element->getAbsolutePosition().getCenter()); }
-
     /// Events that nobody kept, the oldest first.
     std::vector<irr::SEvent> events;
 
@@ -78,13 +69,8 @@ private:
         font_->setDefaultScale({scale, scale});
     }
 
-    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
-        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = place.X;
-        event.MouseInput.Y = place.Y;
-        event.MouseInput.ButtonStates = kind == irr::EMIE_LMOUSE_LEFT_UP ? 0 : irr::EMBSM_LEFT;
-        window.device.postEventFromUser(event);
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override {
+        postMouse(window.device, kind, place);
     }
 
     void addSubEventReceiver(irr::IEventReceiver* receiver) override { receivers_.push_back(receiver); }

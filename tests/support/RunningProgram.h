@@ -2,13 +2,15 @@
 
 #include "app/Context.h"
 #include "app/EventReceiver.h"
+#include "app/frame.h"
 #include "graphics/Skin.h"
 #include "panels/PanelManager.h"
+#include "support/Finger.h"
 #include "support/ProgramHome.h"
 #include "support/taps.h"
 
 /// The whole program, which runs a frame at a time, with a finger and keys.
-class RunningProgram : public testing::Test {
+class RunningProgram : public testing::Test, public Finger {
 protected:
     explicit RunningProgram(irr::core::dimension2du size = {800, 480}) : window(size) {}
     ~RunningProgram() override {
@@ -23,22 +25,7 @@ protected:
 
     void frame() {
         handleEvents();
-        engine::beginFrame(window.driver, context.skin->getBackgroundColor());
-        panels.Render();
-        window.gui.drawAll();
-        panels.renderInMenuPreview();
-        panels.RenderAfterGUI();
-        window.driver.endScene();
-    }
-
-    // The finger: what nobody in the user interface keeps goes to the panels.
-
-    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
-    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
-    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
-    void tap(irr::core::position2di place) {
-        press(place);
-        lift(place);
+        drawFrame(context);
     }
 
     void type(irr::EKEY_CODE key) {
@@ -72,7 +59,8 @@ protected:
 private:
     std::unique_ptr<Context> context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
 
-    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
+    /// What nobody in the user interface keeps goes to the panels.
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override {
         postMouse(window.device, kind, place);
         handleEvents();
     }

@@ -6,11 +6,11 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <thread>
 #include <vector>
+
+#include "support/resizeWindow.h"
 
 #include <GL/gl.h>
 #include <X11/Xlib.h>  // last: it defines None, Bool and others as macros
@@ -30,7 +30,6 @@ public:
     IrrlichtDevice& get() {
         if (!device_) {
             startServer();
-            engine::maxAnisotropy = 1;
             device_ = engine::openDevice({800, 480}, false, 0);
             if (!device_) fail("The X server for tests has no OpenGL.");
         }
@@ -100,15 +99,7 @@ TestWindow::~TestWindow() {
 }
 
 void TestWindow::resize(core::dimension2du size) {
-    const video::SExposedVideoData& window = driver.getExposedVideoData();
-    auto* x = static_cast<Display*>(window.OpenGLLinux.X11Display);
-    XResizeWindow(x, window.OpenGLLinux.X11Window, size.Width, size.Height);
-    XSync(x, 0);
-    for (int tries = 0; driver.getScreenSize() != size && tries < 1000; ++tries) {
-        device.run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    if (driver.getScreenSize() != size) ADD_FAILURE() << "The window did not take its new size.";
+    if (!resizeWindow(device, size)) ADD_FAILURE() << "The window did not take its new size.";
 }
 
 void TestWindow::click(core::position2di place) {

@@ -33,9 +33,9 @@ Trust Altimeter::drawDial() {
     updateSetting();
     draw(settingText_, 0, 0.4, 0.5, 0.2);
     if (hands.trust != Trust::None) {
-        drawNeedle(tenThousands_, hands.tenThousands);
-        drawNeedle(thousands_, hands.thousands);
-        drawNeedle(hundreds_, hands.hundreds);
+        draw(tenThousands_, hands.tenThousands);
+        draw(thousands_, hands.thousands);
+        draw(hundreds_, hands.hundreds);
     }
     return hands.trust;
 }

@@ -56,7 +56,7 @@ Trust Compass::drawDial() {
 
 void Compass::drawMarker(double bearing, video::SColor color) {
     drawer_.setColor(color);
-    drawNeedle(marker_, bearing - heading_);
+    draw(marker_, bearing - heading_);
     drawer_.setColor(0xFFFFFFFF);
 }
 

@@ -25,7 +25,7 @@ Trust GMeter::drawDial() {
     const Needle needle = getNeedle(*context_.sensorManager);
     draw(dial_);
     if (needle.trust == Trust::None) return Trust::None;
-    drawNeedle(needle_, needle.angle);
+    draw(needle_, needle.angle);
     text_.clear();
     appendNumber(text_, needle.g, 1);
     readout_.set(text_);

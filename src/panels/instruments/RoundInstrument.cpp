@@ -40,22 +40,17 @@ void RoundInstrument::render(const core::recti& area) {
     if (outlineColor_) driver_.draw2DRectangleOutline(square_, *outlineColor_);
 }
 
-void RoundInstrument::drawOnDial(video::ITexture* picture, double degrees, double widthPart) const {
+void RoundInstrument::draw(video::ITexture* picture, double degrees) const {
     const core::dimension2di size = square_.getSize();
     const core::vector2df middle(f32(origin_.X + size.Width / 2.0), f32(origin_.Y + size.Height / 2.0));
     const s32 width = s32(size.Width * DialPart), height = s32(size.Height * DialPart);
-    drawer_.draw(picture, middle, core::dimension2df(f32(width * widthPart), f32(height)), f32(-degrees),
-                 {0.5f, 0.5f});
-}
-
-void RoundInstrument::drawNeedle(video::ITexture* picture, double degrees) const {
-    drawer_.setTextureCoordinates({{{0.4f, 0}, {0.6f, 0}, {0.4f, 1}, {0.6f, 1}}});
-    drawOnDial(picture, degrees, 0.2);
-    drawer_.setTextureCoordinates({{{0, 0}, {1, 0}, {0, 1}, {1, 1}}});
+    drawer_.drawCutOut(picture, middle, core::dimension2df(f32(width), f32(height)), f32(-degrees),
+                       {0.5f, 0.5f});
 }
 
 void RoundInstrument::drawOverAll(video::ITexture* picture) const {
-    drawer_.draw(picture, origin_, square_.getSize(), 0, {0, 0});
+    drawer_.drawCutOut(picture, core::vector2df(f32(origin_.X), f32(origin_.Y)),
+                       core::dimension2df(square_.getSize()), 0, {0, 0});
 }
 
 void RoundInstrument::draw(DialText& text, double x, double y, double width, double height,

@@ -31,9 +31,7 @@ protected:
     // For drawDial()
 
     /// A picture as large as the dial, turned clockwise about its middle, in the colour that the drawer has.
-    void draw(irr::video::ITexture* picture, double degrees = 0) const { drawOnDial(picture, degrees, 1); }
-    /// The same for a picture that is clear but for its middle fifth, which takes much less time.
-    void drawNeedle(irr::video::ITexture* picture, double degrees) const;
+    void draw(irr::video::ITexture* picture, double degrees = 0) const;
     /// A picture as large as the whole instrument.
     void drawOverAll(irr::video::ITexture* picture) const;
     /// `x` and `y` are the text's middle, `width` and `height` its room: all in radii of the dial, from its
@@ -57,8 +55,6 @@ protected:
     std::optional<irr::video::SColor> outlineColor_;
 
 private:
-    void drawOnDial(irr::video::ITexture* picture, double degrees, double widthPart) const;
-
     irr::video::ITexture* const ring_;
     irr::video::ITexture* const corners_;
     irr::video::ITexture* const doubtful_;

@@ -51,7 +51,7 @@ Trust SpeedIndicator::drawDial() {
     draw(dialPicture_);
     if (speed.trust == Trust::None || !dial_.isReadable()) return Trust::None;
     if (speed.overGround) draw(groundSpeed_, 0, -0.31, 0.7, 0.2, 0xFFFF0000);
-    drawNeedle(needle_, dial_.getAngle(speed.knots * getUnitsPerKnot()));
+    draw(needle_, dial_.getAngle(speed.knots * getUnitsPerKnot()));
     return speed.trust;
 }
 

@@ -32,7 +32,7 @@ Trust VerticalSpeedIndicator::drawDial() {
     const Needle needle = getNeedle(*context_.sensorManager);
     draw(dial_);
     if (needle.trust == Trust::None) return Trust::None;
-    drawNeedle(needle_, needle.angle);
+    draw(needle_, needle.angle);
     if (isInMetres(context_)) {
         readout_.set(needle.feetPerMinute * metresPerFoot / 60, 1);
     } else {

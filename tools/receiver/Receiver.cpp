@@ -1,23 +1,15 @@
-// Plays a receiver that is on board of a sample flight, for this machine: receiver [port [seconds flown]]
+#include "Receiver.h"
 
-#include <chrono>
 #include <cmath>
-#include <iostream>
-#include <thread>
 
 #include "foundation/angles.h"
 #include "foundation/aviation.h"
 #include "foundation/clock.h"
 #include "foundation/geodesy.h"
-#include "foundation/strings.h"
-#include "messages.h"
-#include "net/udp.h"
 #include "routes.h"
 #include "sensors/devices/gdl90/gdl90Frame.h"
 
 namespace {
-
-constexpr int ticksPerSecond = 20;
 
 /// The beginning of the runway that the routes start from.
 constexpr ChartPosition runway{10.009, 47.8565};
@@ -25,34 +17,21 @@ constexpr double runwayHeading = 56.1;
 constexpr double runwayAltitude = 2099 * foot;
 constexpr double seaLevelPressure = 1018;
 
-class Receiver {
-public:
-    explicit Receiver(int port) : socket_(CreateIpv4UDPSocket(false)) {
-        SetUDPSocketTarget(socket_.get(), "127.0.0.1", port);
-    }
+}  // namespace
 
-    /// Flies on for a moment.
-    void fly();
-    /// Tells of it.
-    void report();
+Receiver::Receiver(int port)
+    : socket_(CreateIpv4UDPSocket(false)),
+      own_(ownRoute),
+      opposite_(oppositeRoute),
+      glider_(gliderRoute),
+      leader_(ownRoute, 4) {
+    SetUDPSocketTarget(socket_.get(), "127.0.0.1", port);
+}
 
-private:
-    static Flight describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign);
-    static Attitude measure(const Aircraft& aircraft, const Flight& flight);
-
-    void send(const std::string& message) {
-        const std::string frame = makeGDL90Frame(message);
-        hlp_send(socket_.get(), frame.data(), static_cast<int>(frame.size()));
-    }
-
-    OwnedSocket socket_;
-    int ticks_ = 0;
-
-    Aircraft own_{ownRoute};
-    Aircraft opposite_{oppositeRoute};
-    Aircraft glider_{gliderRoute};
-    Aircraft leader_{ownRoute, 4};
-};
+void Receiver::send(const std::string& message) {
+    const std::string frame = makeGDL90Frame(message);
+    hlp_send(socket_.get(), frame.data(), static_cast<int>(frame.size()));
+}
 
 void Receiver::fly() {
     for (Aircraft* const aircraft : {&own_, &opposite_, &glider_, &leader_})
@@ -106,23 +85,4 @@ Attitude Receiver::measure(const Aircraft& aircraft, const Flight& flight) {
             aircraft.turnRate * degreesPerRadian,
             aircraft.load,
             aircraft.speed / calcTrueAirspeedFromIndicated(1, pressure, temperature)};
-}
-
-}  // namespace
-
-int main(int count, char** arguments) {
-    const int port = count > 1 ? convertStringTo<int>(arguments[1]) : 4000;
-    const int secondsFlown = count > 2 ? convertStringTo<int>(arguments[2]) : 0;
-    if (port <= 0 || port > 65535 || count > 3) {
-        std::cerr << "Plays a receiver on board of a sample flight: receiver [port [seconds flown]]\n";
-        return 1;
-    }
-    Receiver receiver(port);
-    for (int i = 0; i < secondsFlown * ticksPerSecond; ++i) receiver.fly();
-    using std::chrono::steady_clock;
-    for (auto next = steady_clock::now();; next += std::chrono::milliseconds(1000 / ticksPerSecond)) {
-        std::this_thread::sleep_until(next);
-        receiver.fly();
-        receiver.report();
-    }
 }

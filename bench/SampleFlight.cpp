@@ -1,0 +1,42 @@
+#include "SampleFlight.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "foundation/IniFile.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/sensorSettings.h"
+
+SampleFlight::SampleFlight(irr::IrrlichtDevice& device)
+    : port_(20000 + getpid() % 20000),
+      home_(prepareHome()),
+      context_(std::make_unique<Context>(&device, (home_ / "aurilon").c_str(), true)),
+      receiver_(port_) {
+    constexpr int secondsToFirstTurn = 60;
+    for (int i = 0; i < secondsToFirstTurn * Receiver::ticksPerSecond; ++i) receiver_.fly();
+}
+
+SampleFlight::~SampleFlight() {
+    irr::gui::IGUIEnvironment& gui = *context_->device->getGUIEnvironment();
+    context_.reset();
+    gui.clear();
+    std::filesystem::remove_all(home_);
+}
+
+std::filesystem::path SampleFlight::prepareHome() const {
+    const std::string home =
+        std::filesystem::temp_directory_path() / ("aurilon-flight-" + std::to_string(port_));
+    const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home;
+    if (std::system(command.c_str()) != 0) std::abort();
+    const std::string settingsPath = home + "/data/config.ini";
+    IniFile settings(settingsPath);
+    settings.set(getSensorSection(1), "port", std::to_string(port_));
+    settings.save(settingsPath);
+    return home;
+}
+
+void SampleFlight::report() {
+    receiver_.fly();
+    receiver_.report();
+}

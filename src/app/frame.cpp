@@ -1,0 +1,40 @@
+#include "app/frame.h"
+
+#include "app/Context.h"
+#include "app/EventReceiver.h"
+#include "app/input/InputSystem.h"
+#include "graphics/Skin.h"
+#include "graphics/engine.h"
+#include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
+
+using namespace irr;
+
+static void drawFrameRate(IrrlichtDevice& device) {
+    gui::IGUIFont& font = *device.getGUIEnvironment()->getSkin()->getFont();
+    core::stringw text(device.getVideoDriver()->getFPS());
+    text += L" FPS";
+    const core::recti area({0, 0}, core::dimension2di(font.getDimension(text.c_str())));
+    device.getVideoDriver()->draw2DRectangle(0xFF000000, area);
+    font.draw(text, area, 0xFFFFFFFF, true, true);
+}
+
+void runFrame(Context& context) {
+    context.sensorManager->Update();
+    while (context.eventReceiver->isEventAvailable())
+        context.panelManager->processEvent(context.eventReceiver->popEvent());
+    context.yieldAndUpdate();
+    drawFrame(context);
+}
+
+void drawFrame(Context& context) {
+    IrrlichtDevice& device = *context.device;
+    engine::beginFrame(*device.getVideoDriver(), context.skin->getBackgroundColor());
+    context.panelManager->Render();
+    device.getGUIEnvironment()->drawAll();
+    context.panelManager->renderInMenuPreview();
+    context.panelManager->RenderAfterGUI();
+    context.inputSystem->render();
+    if (context.panelManager->isFrameRateShown()) drawFrameRate(device);
+    device.getVideoDriver()->endScene();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "foundation/irrlicht.h"
+
+/// How a test touches its window.
+class Finger {
+protected:
+    ~Finger() = default;
+
+    void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
+    void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
+    void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
+    void tap(irr::core::position2di place) {
+        press(place);
+        lift(place);
+    }
+    void tap(const irr::gui::IGUIElement* element) { tap(element->getAbsolutePosition().getCenter()); }
+
+private:
+    virtual void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Aircraft.h"
+#include "messages.h"
+#include "net/udp.h"
+
+/// A receiver on board of a sample flight, which sends what it measures to a port of this machine.
+class Receiver {
+public:
+    static constexpr int ticksPerSecond = 20;
+
+    explicit Receiver(int port);
+
+    /// Flies on for a tick.
+    void fly();
+    /// Tells of it.
+    void report();
+
+private:
+    static Flight describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign);
+    static Attitude measure(const Aircraft& aircraft, const Flight& flight);
+    void send(const std::string& message);
+
+    OwnedSocket socket_;
+    int ticks_ = 0;
+
+    Aircraft own_;
+    Aircraft opposite_;
+    Aircraft glider_;
+    Aircraft leader_;
+};
