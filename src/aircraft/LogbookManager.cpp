@@ -32,13 +32,16 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
     : sensors_(sensors),
       aircrafts_(aircrafts),
       host_(host),
-      dataFolder_(dataFolder),
       path_(dataFolder + "logbook.csv"),
       configurationPath_(dataFolder + "logbookConfig.ini"),
       clock_(std::move(clock)),
       configuration_(configurationPath_),
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
-    if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) keepDamaged(*text);
+    if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) {
+        // What could be read will soon replace the file.
+        if (!text->empty()) replaceFile(dataFolder + "logbook.damaged.csv", *text);
+        host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
+    }
     sensors_.registerSensorDataReceiver(*this);
 }
 
@@ -46,12 +49,6 @@ LogbookManager::~LogbookManager() {
     sensors_.unregisterSensorDataReceiver(*this);
     stopLogging(true);
     if (!saved_) save();
-}
-
-/// What could be read will soon replace the file.
-void LogbookManager::keepDamaged(const std::string& table) const {
-    if (!table.empty()) replaceFile(dataFolder_ + "logbook.damaged.csv", table);
-    host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
 }
 
 void LogbookManager::setLogMode(Mode mode) {

@@ -98,7 +98,6 @@ public:
 
 private:
     void OnSensorUpdate(SensorManager& sensors) override;
-    void keepDamaged(const std::string& table) const;
     long getSecondsOfDay() const;
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
@@ -108,7 +107,6 @@ private:
     SensorManager& sensors_;
     const AircraftManager& aircrafts_;
     ILogbookHost& host_;
-    const std::string dataFolder_;
     const std::string path_;
     const std::string configurationPath_;
     const std::function<std::int64_t()> clock_;

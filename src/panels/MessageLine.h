@@ -9,8 +9,8 @@
 class Context;
 
 /// The box near the bottom of the screen in which the system tells the pilot something without a dialog. It
-/// shows the timed messages as long as there are any, and then fades out. A tap closes it and forgets all
-/// messages. Times are those of getMilliSecs(), positions are pixels of the window.
+/// shows the timed messages as long as there are any, and then fades out. A tap dismisses them all. Times are
+/// those of getMilliSecs(), positions are pixels of the window.
 class MessageLine {
 public:
     explicit MessageLine(Context& context);

@@ -28,7 +28,7 @@ TEST(ThreadPoolThreads, ReusesTheThreadThatBecameIdleLast) {
 
 TEST(ThreadPoolThreads, GrowsWhenAllAreBusy) {
     ThreadPool pool(1);
-    std::latch bothRun(2);  // ends only when two run at once
+    std::latch bothRun(3);  // two at once, and this thread has seen it
     std::thread::id ids[2];
     for (auto& id : ids) {
         EXPECT_TRUE(pool.startThreadedFunction([&] {
@@ -37,6 +37,7 @@ TEST(ThreadPoolThreads, GrowsWhenAllAreBusy) {
         }));
     }
     EXPECT_FALSE(pool.hasIdleThreads());
+    bothRun.count_down();
     waitUntilIdle(pool);
     EXPECT_NE(ids[0], ids[1]);
     const auto reused = threadOfNextFunction(pool);

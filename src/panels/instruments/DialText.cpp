@@ -13,9 +13,10 @@ void DialText::set(std::wstring_view text) {
     font_ = nullptr;
 }
 
-void DialText::set(double value, int digits) {
+void DialText::set(double value, int digits, std::wstring_view unit) {
     number_.clear();
     appendNumber(number_, value, digits);
+    number_ += unit;
     set(number_);
 }
 

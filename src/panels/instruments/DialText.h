@@ -11,8 +11,10 @@ class FlexibleFont;
 class DialText {
 public:
     void set(std::wstring_view text);
-    /// A number, see appendNumber(). May be set in every frame.
-    void set(double value, int digits);
+    /// A number, see appendNumber(), and what follows it. May be set in every frame.
+    void set(double value, int digits, std::wstring_view unit = {});
+
+    const std::wstring& getText() const { return text_; }
 
     /// In the middle of the box, as large as fits.
     void draw(FlexibleFont& font, const irr::core::recti& box, irr::video::SColor color);

@@ -4,7 +4,6 @@
 
 #include "app/Context.h"
 #include "foundation/IniFile.h"
-#include "panels/numberText.h"
 #include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/SensorManager.h"
 
@@ -26,9 +25,7 @@ Trust GMeter::drawDial() {
     draw(dial_);
     if (needle.trust == Trust::None) return Trust::None;
     draw(needle_, needle.angle);
-    text_.clear();
-    appendNumber(text_, needle.g, 1);
-    readout_.set(text_);
+    readout_.set(needle.g, 1);
     draw(readout_, 0, 0.3, 0.6, 0.34);
     return needle.trust;
 }

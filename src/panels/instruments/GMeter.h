@@ -24,7 +24,6 @@ private:
 
     irr::video::ITexture* const dial_;
     irr::video::ITexture* const needle_;
-    std::wstring text_;
     DialText readout_;
 };
 

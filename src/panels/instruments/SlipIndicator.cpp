@@ -13,7 +13,6 @@
 #include "graphics/engine.h"
 #include "panels/instruments/TurnAndSlip.h"
 #include "panels/instruments/trustMarks.h"
-#include "panels/numberText.h"
 
 using namespace irr;
 
@@ -97,11 +96,8 @@ void SlipIndicator::drawMarks(const Places& places, const core::recti& area, con
 void SlipIndicator::drawText(const Places& places, const core::recti& area, double turnRate) {
     FlexibleFont* const font = context_.getFlexibleFont();
     if (!font) return;
-    text_.clear();
-    appendNumber(text_, turnRate, 1);
-    text_ += L" °/s";
-    readout_.set(text_);
-    const core::dimension2di size(font->getDimension(text_.c_str()));
+    readout_.set(turnRate, 1, L" °/s");
+    const core::dimension2di size(font->getDimension(readout_.getText().c_str()));
     const s32 top = s32(0.85 * places.bar.LowerRightCorner.Y);
     // Without room for it below, it still leaves the pointer's tip in sight.
     const s32 room = std::max(area.getHeight() - top, places.markSize.Height * 3 / 5);

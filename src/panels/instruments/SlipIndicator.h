@@ -42,7 +42,6 @@ private:
     irr::video::ITexture* const pointer_;
     irr::video::ITexture* const cross_;
 
-    std::wstring text_;
     DialText readout_;
 };
 

@@ -8,7 +8,6 @@
 #include "foundation/strings.h"
 #include "graphics/Drawer2D.h"
 #include "panels/instruments/TurnAndSlip.h"
-#include "panels/numberText.h"
 
 using namespace irr;
 
@@ -41,10 +40,7 @@ Trust TurnRateIndicator::drawDial() {
     }
     draw(aircraft_, getBank(data.turnRate.value));
     if (drawText_) {
-        text_.clear();
-        appendNumber(text_, data.turnRate.value, 1);
-        text_ += L" °/s";
-        readout_.set(text_);
+        readout_.set(data.turnRate.value, 1, L" °/s");
         draw(readout_, 0, -0.5, 0.9, 0.27);
     }
     return trust;

@@ -22,7 +22,6 @@ private:
     irr::video::ITexture* const dial_;
     irr::video::ITexture* const ball_;
     irr::video::ITexture* const aircraft_;
-    std::wstring text_;
     DialText readout_;
 };
 

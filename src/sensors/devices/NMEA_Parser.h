@@ -58,7 +58,6 @@ private:
     enum { Waiting, InSentence, InChecksum } state_ = Waiting;
     std::string sentence_;      // up to the "*"
     std::string checksumText_;  // stays until the next "*"
-    int checksum_ = 0;          // of the characters so far
     std::vector<std::string_view> fields_;
 
     GPS_Data fix_;
