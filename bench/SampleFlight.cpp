@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 

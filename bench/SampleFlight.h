@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Receiver.h"
-#include "app/Context.h"
+#include "shell/Context.h"
 
 /// The program on its page of instruments, and a receiver that sends to it.
 class SampleFlight {

@@ -1,4 +1,4 @@
-#include "foundation/SampleList.h"
+#include "foundation/math/SampleList.h"
 
 #include <benchmark/benchmark.h>
 

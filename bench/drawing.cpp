@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "graphics/Drawer2D.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "support.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/geodesy.h"
+#include "foundation/geo/geodesy.h"
 
 #include <benchmark/benchmark.h>
 

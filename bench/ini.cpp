@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 #include <ini.h>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 
 /// As large as a chart catalogue: 5000 sections of 20 keys, with an escape now and then.
 static const std::string& largeText() {

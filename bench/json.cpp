@@ -1,4 +1,4 @@
-#include "foundation/json.h"
+#include "foundation/text/json/json.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -7,7 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
-#include "foundation/JSONParser.h"
+#include "foundation/text/json/JSONParser.h"
 
 /// 1 MB like the replies of a server: records with texts, numbers and lists.
 static const std::string& sampleText() {

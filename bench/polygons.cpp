@@ -1,4 +1,4 @@
-#include "foundation/polygons.h"
+#include "foundation/math/polygons.h"
 
 #include <benchmark/benchmark.h>
 

@@ -3,15 +3,15 @@
 #include <chrono>
 #include <random>
 
-#include "foundation/UnitConverter.h"
+#include "devices/gdl90/GDL90Sensor.h"
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/gdl90/gdl90Frame.h"
+#include "foundation/text/UnitConverter.h"
 #include "net/IPv6UDPSocket.h"
 #include "net/udp.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/devices/gdl90/GDL90Sensor.h"
-#include "sensors/devices/gdl90/GDL90SensorFactory.h"
-#include "sensors/devices/gdl90/gdl90Frame.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "foundation/UnitConverter.h"
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/GPS_Data.h"
 #include "sensors/core/Traffic_Data.h"
 #include "sensors/core/trafficWarning.h"

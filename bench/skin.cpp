@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "graphics/Drawer2D.h"
-#include "graphics/Skin.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "graphics/skin/Skin.h"
 #include "support.h"
 
 using namespace irr;

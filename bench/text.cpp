@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "graphics/BMFontLoader.h"
-#include "graphics/FlexibleFontManager.h"
 #include "graphics/engine.h"
+#include "graphics/fonts/BMFontLoader.h"
+#include "graphics/fonts/FlexibleFontManager.h"
 #include "support.h"
 
 using namespace irr;

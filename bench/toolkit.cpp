@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include "graphics/BMFontLoader.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/FlexibleFontManager.h"
-#include "graphics/Skin.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "graphics/fonts/BMFontLoader.h"
+#include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/skin/Skin.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "support.h"

@@ -3,9 +3,9 @@
 #include <array>
 #include <iostream>
 
-#include "foundation/strings.h"
+#include "devices/gdl90/GDL90Parser.h"
+#include "foundation/text/strings.h"
 #include "net/udp.h"
-#include "sensors/devices/gdl90/GDL90Parser.h"
 
 int main(int count, char** arguments) {
     const int port = count > 1 ? convertStringTo<int>(arguments[1]) : 4000;

@@ -5,12 +5,12 @@
 #include <iostream>
 #include <string>
 
-#include "app/system/DataLocations.h"
-#include "app/system/defaultSettings.h"
-#include "app/system/firstData.h"
-#include "foundation/replaceFile.h"
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "foundation/files/replaceFile.h"
 #include "sensors/core/sensorSettings.h"
-#include "sensors/devices/gdl90/GDL90SensorFactory.h"
+#include "shell/system/DataLocations.h"
+#include "shell/system/defaultSettings.h"
+#include "shell/system/firstData.h"
 
 namespace fs = std::filesystem;
 

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "graphics/BMFontLoader.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/FlexibleFontManager.h"
-#include "graphics/ScrollBarSkinExtension.h"
-#include "graphics/Skin.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "graphics/fonts/BMFontLoader.h"
+#include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/skin/ScrollBarSkinExtension.h"
+#include "graphics/skin/Skin.h"
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"
 #include "gui/toolkit/BeautifulCheckBox.h"
 #include "gui/toolkit/BeautifulGUIButton.h"

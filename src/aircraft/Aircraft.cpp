@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "foundation/ChartPosition.h"
+#include "foundation/geo/ChartPosition.h"
 
 /// What the logbook needs of the application around it.
 class ILogbookHost {

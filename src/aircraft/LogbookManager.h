@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/IniFile.h"
 #include "foundation/clock.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/ISensorDataReceiver.h"
 
 class AircraftManager;

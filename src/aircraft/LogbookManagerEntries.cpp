@@ -4,11 +4,11 @@
 
 #include "aircraft/LogbookManager.h"
 #include "aircraft/durations.h"
-#include "foundation/CSVParser.h"
-#include "foundation/files.h"
-#include "foundation/replaceFile.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/files/files.h"
+#include "foundation/files/replaceFile.h"
+#include "foundation/text/CSVParser.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 
 const std::array<const wchar_t*, LogbookManager::columnCount> LogbookManager::labels = {
     L"Date",

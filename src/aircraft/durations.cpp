@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 std::string createTimeString(long seconds) {
     char text[64];

@@ -1,7 +1,7 @@
 #include "app/LogbookHost.h"
 
-#include "app/Context.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
 
 void LogbookHost::showMessage(const std::wstring& text) {
     context_.panelManager->setMessage(this, text, PanelManager::GREY, 10000);

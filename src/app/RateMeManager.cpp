@@ -2,21 +2,21 @@
 
 #include <utility>
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
-#include "app/ResizeLock.h"
-#include "app/modalLoop.h"
-#include "foundation/ConstantLanguagePhrases.h"
-#include "foundation/LanguageManager.h"
 #include "foundation/clock.h"
-#include "foundation/utf8.h"
-#include "graphics/Skin.h"
+#include "foundation/text/ConstantLanguagePhrases.h"
+#include "foundation/text/LanguageManager.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/EditBoxDialog.h"
 #include "gui/guiUtilities.h"
-#include "net/BlockingProcedureCaller.h"
 #include "net/IRPC.h"
 #include "net/serverSettings.h"
+#include "shell/BlockingProcedureCaller.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/ResizeLock.h"
+#include "shell/modalLoop.h"
 
 static const ConstantLanguagePhrases defaultPhrases{
     {L"RateMeManager::TITLE", L"How do you like Aurilon?"},

@@ -1,12 +1,12 @@
 #include "app/SensorHost.h"
 
 #include "aircraft/AircraftManager.h"
-#include "app/Context.h"
-#include "app/IniEditor.h"
+#include "devices/gdl90/GDL90TrimScreen.h"
 #include "gui/CMBox.h"
 #include "panels/PanelManager.h"
-#include "sensors/devices/gdl90/GDL90TrimScreen.h"
 #include "sensors/setup/SensorProfileChooser.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 static_assert(int{ISensorHost::GREEN} == int{PanelManager::GREEN} &&
               int{ISensorHost::RED} == int{PanelManager::RED});

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "foundation/IniFile.h"
-#include "foundation/rects.h"
-#include "foundation/strings.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 
 using namespace irr;
 

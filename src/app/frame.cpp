@@ -1,12 +1,12 @@
 #include "app/frame.h"
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
-#include "app/input/InputSystem.h"
-#include "graphics/Skin.h"
 #include "graphics/engine.h"
+#include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/input/InputSystem.h"
 
 using namespace irr;
 

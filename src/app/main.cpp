@@ -5,15 +5,15 @@
 #include <memory>
 #include <span>
 
-#include "app/Context.h"
 #include "app/StartUpChoices.h"
 #include "app/frame.h"
-#include "app/system/appHome.h"
-#include "foundation/IniFile.h"
 #include "foundation/clock.h"
+#include "foundation/text/IniFile.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
 #include "net/http.h"
+#include "shell/Context.h"
+#include "shell/system/appHome.h"
 
 using namespace irr;
 

@@ -1,8 +1,9 @@
 #include "app/registration.h"
 
-#include "app/Context.h"
 #include "app/SensorHost.h"
 #include "app/menu/Menu.h"
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/sensorProfiles.h"
 #include "panels/PanelManager.h"
 #include "panels/info/OneSegmentPanel.h"
 #include "panels/instruments/Altimeter.h"
@@ -16,8 +17,7 @@
 #include "panels/instruments/VerticalSpeedIndicator.h"
 #include "panels/instruments/WarningLamp.h"
 #include "sensors/core/SensorDataFactory.h"
-#include "sensors/devices/gdl90/GDL90SensorFactory.h"
-#include "sensors/setup/sensorProfiles.h"
+#include "shell/Context.h"
 
 static void registerSensors(Context& context) {
     SensorManager& sensors = *context.sensorManager;

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "foundation/Counted.h"
-#include "foundation/rects.h"
+#include "foundation/math/rects.h"
 #include "graphics/engine.h"
+#include "graphics/fonts/textLayout.h"
 #include "graphics/screenRoot.h"
-#include "graphics/textLayout.h"
 
 using namespace irr;
 using namespace gui;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "foundation/rects.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "gui/EditType.h"
 
 using namespace irr;

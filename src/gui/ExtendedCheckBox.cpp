@@ -1,6 +1,6 @@
 #include "gui/ExtendedCheckBox.h"
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 using namespace irr;
 

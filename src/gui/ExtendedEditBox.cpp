@@ -1,5 +1,5 @@
 #include "gui/ExtendedEditBox.h"
 
-#include "foundation/utf8.h"
+#include "foundation/text/utf8.h"
 
 void ExtendedEditBox::setDefaults() { getElement()->setText(convertUtf8ToWString(defaultValue_).c_str()); }

@@ -4,9 +4,9 @@
 #include <array>
 #include <cmath>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "gui/EditType.h"
 #include "gui/ExtendedCheckBox.h"
 #include "gui/ExtendedEditBox.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "foundation/IRPCValue.h"
+#include "foundation/text/json/IRPCValue.h"
 
 /// What the server is told once per start. The device's identifier belongs into no log.
 struct ClientStats {

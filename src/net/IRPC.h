@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/IRPCValue.h"
+#include "foundation/text/json/IRPCValue.h"
 
 class IRemoteProcedureCaller;
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "foundation/IRPCValue.h"
+#include "foundation/text/json/IRPCValue.h"
 
 /// Gets what its calls through IRPC led to, on the main thread. `callerId` tells the calls apart.
 class IRemoteProcedureCaller {

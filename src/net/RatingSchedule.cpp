@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 
 static constexpr std::int64_t secsPerDay = 24 * 60 * 60;
 

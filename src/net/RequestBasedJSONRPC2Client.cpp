@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "foundation/JSONParser.h"
-#include "foundation/json.h"
+#include "foundation/text/json/JSONParser.h"
+#include "foundation/text/json/json.h"
 #include "net/CURLRequestSender.h"
 #include "net/IRemoteProcedureCaller.h"
 #include "net/serverSettings.h"

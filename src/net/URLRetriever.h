@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "foundation/AParallelFunction.h"
+#include "foundation/threads/AParallelFunction.h"
 
 /// Loads web pages in the background, one at a time:
 ///     retriever.execute(nullptr, std::make_unique<URLRetriever::URL>("https://..."));

@@ -1,7 +1,7 @@
 #include "net/serverSettings.h"
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "net/url.h"
 
 static const IniFile::Section defaults = {

@@ -1,8 +1,8 @@
 #include "panels/HelpManual.h"
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
 #include "gui/hypertext/CHyperTextElement.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
 
 using namespace irr;
 using namespace gui;

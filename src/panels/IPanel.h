@@ -3,7 +3,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "foundation/ChartPosition.h"
+#include "foundation/geo/ChartPosition.h"
 #include "foundation/irrlicht.h"
 
 class IniFile;

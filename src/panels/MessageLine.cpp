@@ -4,9 +4,9 @@
 #include <optional>
 #include <utility>
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
-#include "graphics/textLayout.h"
+#include "graphics/fonts/textLayout.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
 
 using namespace irr;
 

@@ -1,7 +1,7 @@
 #include "panels/NoSetupGUIPanelFactory.h"
 
-#include "app/Context.h"
-#include "graphics/Drawer2D.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "shell/Context.h"
 
 NoSetupGUIPanelFactory::NoSetupGUIPanelFactory(Context& context, const std::string& preview,
                                                const std::string& name)

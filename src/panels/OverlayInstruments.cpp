@@ -1,9 +1,9 @@
 #include "panels/OverlayInstruments.h"
 
-#include "app/Context.h"
-#include "graphics/Skin.h"
+#include "graphics/skin/Skin.h"
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/Compass.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/rects.h"
+#include "foundation/math/rects.h"
 
 using namespace irr;
 

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
 #include "app/menu/Menu.h"
-#include "app/modalLoop.h"
 #include "foundation/clock.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
-#include "graphics/Skin.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
 #include "gui/guiUtilities.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/modalLoop.h"
 
 using namespace irr;
 using namespace gui;

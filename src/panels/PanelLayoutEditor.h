@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/Counted.h"
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "panels/PanelGrip.h"
 #include "panels/PanelLayout.h"
 

@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <iostream>
 
-#include "app/Context.h"
 #include "app/menu/Menu.h"
-#include "app/modalLoop.h"
-#include "foundation/ConstantLanguagePhrases.h"
-#include "foundation/LanguageManager.h"
 #include "foundation/clock.h"
-#include "foundation/utf8.h"
-#include "graphics/Skin.h"
+#include "foundation/text/ConstantLanguagePhrases.h"
+#include "foundation/text/LanguageManager.h"
+#include "foundation/text/utf8.h"
 #include "graphics/engine.h"
-#include "graphics/looks.h"
+#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/Context.h"
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelLayoutEditor.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
 
 static std::string getConfigurationPath(const Context& context) { return context.getPath("data/config.ini"); }
 

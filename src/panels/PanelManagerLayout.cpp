@@ -5,19 +5,19 @@
 #include <iostream>
 #include <utility>
 
-#include "app/Context.h"
-#include "app/ResizeLock.h"
 #include "app/menu/Menu.h"
-#include "app/menu/preferences.h"
-#include "app/system/SystemManager.h"
-#include "app/system/loadFont.h"
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
-#include "graphics/FlexibleFontManager.h"
-#include "graphics/Skin.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/skin/Skin.h"
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
 #include "panels/PanelManager.h"
+#include "panels/preferences.h"
+#include "shell/Context.h"
+#include "shell/ResizeLock.h"
+#include "shell/system/SystemManager.h"
+#include "shell/system/loadFont.h"
 
 using namespace irr;
 

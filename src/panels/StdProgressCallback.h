@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/IProgressCallback.h"
 #include "gui/guiUtilities.h"
+#include "shell/IProgressCallback.h"
 
 /// For what takes a while after the start: tells the user to wait.
 class StdProgressCallback : public IProgressCallback {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 
 std::string getPanelSection(int number) { return "P" + std::to_string(number); }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Context.h"
+#include "shell/Context.h"
 
 /// Keeps charts and terrain up to date. It can't fetch anything yet, so its queue is always empty.
 class UpdateManager {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 
 static Aircraft read(const std::string& text) {
     IniFile ini;

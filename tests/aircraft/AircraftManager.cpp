@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "app/system/defaultSettings.h"
 #include "foundation/clock.h"
+#include "shell/system/defaultSettings.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
 

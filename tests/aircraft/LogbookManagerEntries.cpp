@@ -5,7 +5,7 @@
 
 #include "aircraft/TestCockpit.h"
 #include "foundation/clock.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
 

@@ -9,7 +9,7 @@
 #include "aircraft/ILogbookHost.h"
 #include "aircraft/LogbookManager.h"
 #include "aircraft/durations.h"
-#include "foundation/UnitConverter.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/GPS_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/Position_Data.h"

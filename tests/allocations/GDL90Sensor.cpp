@@ -1,18 +1,18 @@
 // A receiver may send for days.
 
-#include "sensors/devices/gdl90/GDL90Sensor.h"
+#include "devices/gdl90/GDL90Sensor.h"
 
 #include <gtest/gtest.h>
 
 #include <random>
 
 #include "bench/support.h"
-#include "foundation/UnitConverter.h"
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/gdl90/receiver.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/devices/gdl90/GDL90SensorFactory.h"
-#include "sensors/devices/gdl90/receiver.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <gtest/gtest.h>
 
 #include "bench/support.h"
-#include "foundation/IniFile.h"
-#include "foundation/UnitConverter.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/GPS_Data.h"
 #include "sensors/core/Position_Data.h"

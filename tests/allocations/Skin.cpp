@@ -1,8 +1,8 @@
 // A frame that shows the same as the one before allocates nothing.
 
 #include "bench/support.h"
-#include "graphics/ScrollBarSkinExtension.h"
-#include "graphics/SkinWindow.h"
+#include "graphics/skin/ScrollBarSkinExtension.h"
+#include "graphics/skin/SkinWindow.h"
 
 using namespace irr;
 using namespace gui;

@@ -1,21 +1,21 @@
-#include "app/Context.h"
+#include "shell/Context.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 #include "aircraft/LogbookManager.h"
-#include "app/EventReceiver.h"
 #include "app/SensorHost.h"
-#include "app/input/InputSystem.h"
-#include "app/system/defaultSettings.h"
-#include "foundation/LanguageManager.h"
-#include "foundation/Logger.h"
 #include "foundation/clock.h"
-#include "graphics/Skin.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/LanguageManager.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "net/IRPC.h"
+#include "shell/EventReceiver.h"
+#include "shell/input/InputSystem.h"
+#include "shell/system/defaultSettings.h"
 #include "support/ProgramHome.h"
 #include "support/taps.h"
 

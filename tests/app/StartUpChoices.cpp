@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 
 using Size = irr::core::dimension2du;
 

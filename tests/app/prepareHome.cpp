@@ -2,10 +2,10 @@
 
 #include <cstdlib>
 
-#include "app/Context.h"
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/ISensor.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestWindow.h"
 

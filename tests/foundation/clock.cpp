@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "foundation/divMod.h"
+#include "foundation/math/divMod.h"
 
 TEST(Clock, BlinksTwiceIn1800Milliseconds) {
     for (std::uint64_t start : {0, 1800, 180000}) {

@@ -7,7 +7,7 @@
 #include <ostream>
 #include <vector>
 
-#include "graphics/Drawer2D.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "support/TestWindow.h"
 
 /// The smallest rectangle around pixels, and how many of its pixels they are.

@@ -1,6 +1,6 @@
 #include "gui/GUI.h"
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "support/TestWindow.h"
 
 using namespace irr;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "gui/settings/CommonIniEditor.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "gui/toolkit/AggregateGUIElement.h"

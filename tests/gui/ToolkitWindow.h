@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "graphics/BMFontLoader.h"
-#include "graphics/FlexibleFontManager.h"
-#include "graphics/SkinWindow.h"
+#include "graphics/fonts/BMFontLoader.h"
+#include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/skin/SkinWindow.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "gui/toolkit/toolkitSecs.h"

@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "foundation/Counted.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "gui/hypertext/Document.h"
 #include "support/TestWindow.h"
 

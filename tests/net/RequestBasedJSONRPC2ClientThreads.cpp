@@ -4,7 +4,7 @@
 
 #include "LocalServer.h"
 #include "NameLookups.h"
-#include "foundation/json.h"
+#include "foundation/text/json/json.h"
 #include "net/CURLRequestSender.h"
 #include "net/IRemoteProcedureCaller.h"
 #include "net/ProcedureCallAdapter.h"

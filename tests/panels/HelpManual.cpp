@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "app/IniEditor.h"
 #include "panels/TestPanels.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 using testing::AnyOf, testing::Contains, testing::Each;

@@ -4,7 +4,7 @@
 
 #include "app/menu/Menu.h"
 #include "foundation/clock.h"
-#include "graphics/FlexibleFont.h"
+#include "graphics/fonts/FlexibleFont.h"
 #include "panels/TestPanels.h"
 
 using namespace irr;

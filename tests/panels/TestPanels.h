@@ -3,8 +3,8 @@
 #include <map>
 #include <vector>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "support/RunningProgram.h"
 
 /// The program with panels that note what they are told. The key "name" of its section names a panel.

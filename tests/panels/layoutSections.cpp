@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 
 using testing::ElementsAre;
 

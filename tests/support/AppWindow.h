@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "graphics/BMFontLoader.h"
-#include "graphics/FlexibleFontManager.h"
-#include "graphics/SkinWindow.h"
+#include "graphics/fonts/BMFontLoader.h"
+#include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/SkinWindow.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/toolkit/toolkitSecs.h"

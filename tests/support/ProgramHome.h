@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <string>
 
-#include "app/system/defaultSettings.h"
+#include "shell/system/defaultSettings.h"
 #include "support/TemporaryFolder.h"
 
 /// A fresh installation whose user has chosen what a first start asks for: no sensors, and all data in it.

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
 #include "app/frame.h"
-#include "graphics/Skin.h"
+#include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
 #include "support/Finger.h"
 #include "support/ProgramHome.h"
 #include "support/taps.h"

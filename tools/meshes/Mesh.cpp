@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <fstream>
 
-#include "foundation/ByteWriter.h"
+#include "foundation/files/ByteWriter.h"
 
 namespace {
 

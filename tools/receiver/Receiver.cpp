@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "foundation/angles.h"
-#include "foundation/aviation.h"
+#include "devices/gdl90/gdl90Frame.h"
 #include "foundation/clock.h"
-#include "foundation/geodesy.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
 #include "routes.h"
-#include "sensors/devices/gdl90/gdl90Frame.h"
 
 namespace {
 

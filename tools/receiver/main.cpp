@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "Receiver.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 int main(int count, char** arguments) {
     const int port = count > 1 ? convertStringTo<int>(arguments[1]) : 4000;

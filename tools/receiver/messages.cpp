@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/ByteWriter.h"
+#include "foundation/files/ByteWriter.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "foundation/ChartPosition.h"
+#include "foundation/geo/ChartPosition.h"
 
 // Messages as receivers send them, still without frames.
 

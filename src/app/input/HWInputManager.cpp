@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "gui/settings/IniEditorGUIElement.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

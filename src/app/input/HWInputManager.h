@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/input/NMEAEventParser.h"
-#include "foundation/IniFile.h"
-#include "sensors/devices/NMEA_Parser.h"
-#include "sensors/devices/RS232.h"
+#include "foundation/text/IniFile.h"
+#include "net/RS232.h"
+#include "sensors/nmea/NMEA_Parser.h"
 
 class Context;
 

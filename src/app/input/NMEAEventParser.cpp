@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "graphics/engine.h"
 
 using namespace irr;

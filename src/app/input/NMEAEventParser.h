@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "foundation/irrlicht.h"
-#include "sensors/devices/IAdditionalParser.h"
+#include "sensors/nmea/IAdditionalParser.h"
 
 /// Turns what a controller tells of its buttons and knobs into events of a keyboard and a mouse.
 class NMEAEventParser : public IAdditionalParser {

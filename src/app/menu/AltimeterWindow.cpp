@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
-#include "app/input/ShortcutManager.h"
 #include "app/menu/Menu.h"
-#include "foundation/UnitConverter.h"
-#include "foundation/strings.h"
+#include "foundation/text/UnitConverter.h"
+#include "foundation/text/strings.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/BeautifulCheckBox.h"
 #include "gui/toolkit/NumberEditBox.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/input/ShortcutManager.h"
 
 using namespace irr;
 using namespace gui;

@@ -1,16 +1,16 @@
 #include "app/menu/LoadSaveSettingsDialog.h"
 
-#include "app/Context.h"
-#include "app/modalLoop.h"
-#include "app/system/SystemManager.h"
-#include "app/system/defaultSettings.h"
-#include "foundation/IniFile.h"
-#include "foundation/LanguageManager.h"
-#include "foundation/files.h"
-#include "graphics/Skin.h"
+#include "foundation/files/files.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/LanguageManager.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/guiUtilities.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
+#include "shell/system/SystemManager.h"
+#include "shell/system/defaultSettings.h"
 
 static const ConstantLanguagePhrases defaultPhrases{
     {L"LoadSaveSettingsDialog::TITLE", L"Settings Profiles"},

@@ -3,21 +3,21 @@
 #include <cwchar>
 #include <utility>
 
-#include "app/Context.h"
 #include "app/RateMeManager.h"
 #include "app/input/HWInputManager.h"
-#include "app/input/ShortcutManager.h"
 #include "app/menu/LoadSaveSettingsDialog.h"
 #include "app/menu/generalSetup.h"
-#include "app/menu/preferences.h"
-#include "foundation/IniFile.h"
-#include "foundation/LanguageManager.h"
-#include "graphics/Skin.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/LanguageManager.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
-#include "net/WifiControl.h"
 #include "panels/PanelManager.h"
+#include "panels/preferences.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/WifiControl.h"
+#include "shell/input/ShortcutManager.h"
 
 using namespace irr;
 using namespace gui;

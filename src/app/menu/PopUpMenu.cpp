@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/Context.h"
-#include "graphics/looks.h"
+#include "graphics/skin/looks.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

@@ -2,14 +2,14 @@
 
 #include <vector>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "app/system/SystemManager.h"
-#include "foundation/IniFile.h"
-#include "foundation/UnitConverter.h"
-#include "foundation/assets.h"
-#include "graphics/Skin.h"
+#include "foundation/files/assets.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/UnitConverter.h"
+#include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
+#include "shell/system/SystemManager.h"
 
 using enum IniEntry::ValueType;
 

@@ -12,10 +12,10 @@
 #include <iostream>
 #include <locale>
 
-#include "foundation/ConstantLanguagePhrases.h"
-#include "foundation/files.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/files/files.h"
+#include "foundation/text/ConstantLanguagePhrases.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 
 using Item = IItemOrganizer::Item;
 

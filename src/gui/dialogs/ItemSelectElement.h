@@ -5,7 +5,7 @@
 #include <regex>
 #include <string>
 
-#include "graphics/looks.h"
+#include "graphics/skin/looks.h"
 #include "gui/dialogs/IItemSelectCallback.h"
 #include "gui/dialogs/ItemTable.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "foundation/Counted.h"
-#include "graphics/IItemSelectIconSource.h"
 #include "graphics/engine.h"
-#include "graphics/textLayout.h"
+#include "graphics/fonts/textLayout.h"
+#include "graphics/skin/IItemSelectIconSource.h"
 #include "gui/toolkit/BeautifulGUIButton.h"
 #include "gui/toolkit/BeautifulGUIImage.h"
 #include "gui/toolkit/BeautifulGUIText.h"

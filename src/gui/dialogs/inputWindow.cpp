@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/rects.h"
+#include "foundation/math/rects.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 

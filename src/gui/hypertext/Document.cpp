@@ -4,8 +4,8 @@
 #include <ostream>
 #include <utility>
 
-#include "foundation/assets.h"
-#include "foundation/strings.h"
+#include "foundation/files/assets.h"
+#include "foundation/text/strings.h"
 #include "graphics/screenRoot.h"
 #include "gui/hypertext/hti.h"
 #include "gui/toolkit/toolkitSecs.h"

@@ -4,8 +4,8 @@
 #include <ostream>
 
 #include "foundation/Counted.h"
-#include "foundation/rects.h"
-#include "foundation/strings.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/strings.h"
 #include "graphics/engine.h"
 
 using namespace irr;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/FlexibleFont.h"
+#include "graphics/fonts/FlexibleFont.h"
 
 /// How texts and pictures of a page look. It is handed down the page, and elements change it for what they
 /// hold.

@@ -2,7 +2,7 @@
 
 #include <ostream>
 
-#include "foundation/utf8.h"
+#include "foundation/text/utf8.h"
 #include "gui/keyboard/FontScale.h"
 
 using namespace irr;

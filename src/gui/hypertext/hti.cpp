@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "gui/hypertext/DivideElement.h"
 #include "gui/hypertext/Document.h"
 #include "gui/hypertext/FigureElement.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/FlexibleFont.h"
+#include "graphics/fonts/FlexibleFont.h"
 
 /// The font draws at this scale until the end of the object.
 class FontScale {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/rects.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "gui/keyboard/FontScale.h"
 #include "gui/toolkit/toolkitSecs.h"

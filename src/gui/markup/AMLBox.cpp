@@ -1,7 +1,7 @@
 #include "gui/markup/AMLBox.h"
 
 #include "foundation/Counted.h"
-#include "foundation/rects.h"
+#include "foundation/math/rects.h"
 #include "graphics/engine.h"
 #include "graphics/screenRoot.h"
 #include "gui/CMBox.h"

@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "foundation/Counted.h"
-#include "foundation/assets.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/files/assets.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "graphics/engine.h"
-#include "graphics/textLayout.h"
+#include "graphics/fonts/textLayout.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/markup/AMLParseCallback.h"
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"

@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "graphics/looks.h"
+#include "graphics/skin/looks.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 
 class ICommonAppContext;

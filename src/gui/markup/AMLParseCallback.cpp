@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iostream>
 
-#include "foundation/utf8.h"
-#include "graphics/FlexibleFont.h"
-#include "graphics/textLayout.h"
+#include "foundation/text/utf8.h"
+#include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/textLayout.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/markup/AMLGUIElement.h"
 #include "gui/markup/attributes.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/XMLParser.h"
+#include "foundation/text/XMLParser.h"
 #include "gui/toolkit/ElementOptions.h"
 
 class AggregateGUIElement;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 using namespace irr;
 

@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/settings/IIniEditorCustomization.h"

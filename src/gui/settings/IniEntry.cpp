@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "foundation/UnicodeCfgParser.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/text/UnicodeCfgParser.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 
 constexpr std::wstring_view valueTypeStr[] = {L"INT",          L"DOUBLE", L"STRING",    L"BOOLEAN",
                                               L"NOT_EDITABLE", L"ONE_OF", L"COLOR_RGB", L"COLOR_RGBA"};

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
-#include "graphics/textLayout.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
+#include "graphics/fonts/textLayout.h"
 #include "gui/EditType.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "gui/settings/iniColors.h"

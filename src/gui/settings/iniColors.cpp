@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "gui/settings/IniEntry.h"
 
 using namespace irr;

@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "foundation/Counted.h"
-#include "graphics/looks.h"
+#include "graphics/skin/looks.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 
 using namespace irr;

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "foundation/Counted.h"
-#include "foundation/rects.h"
-#include "graphics/AggregateSkinExtension.h"
+#include "foundation/math/rects.h"
 #include "graphics/engine.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/AggregateSkinExtension.h"
 #include "gui/toolkit/ScrollBar.h"
 #include "gui/toolkit/toolkitSecs.h"
 

@@ -1,7 +1,7 @@
 #include "gui/toolkit/BeautifulGUIImage.h"
 
-#include "foundation/rects.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 
 using namespace irr;

@@ -2,7 +2,7 @@
 
 #include <unordered_set>
 
-#include "graphics/FlexibleFont.h"
+#include "graphics/fonts/FlexibleFont.h"
 
 using namespace irr;
 using namespace gui;

@@ -1,9 +1,9 @@
 #include "gui/toolkit/IAggregatableGUIElement.h"
 
 #include "foundation/Counted.h"
-#include "graphics/IAggregatableSkinExtension.h"
 #include "graphics/engine.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/IAggregatableSkinExtension.h"
 #include "gui/toolkit/toolkitSecs.h"
 
 using namespace irr;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/Counted.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "graphics/engine.h"
 
 using namespace irr;

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <utility>
 
-#include "graphics/ScrollBarSkinExtension.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/ScrollBarSkinExtension.h"
 #include "gui/toolkit/IScrollable.h"
 
 using namespace irr;

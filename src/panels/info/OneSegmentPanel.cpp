@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "panels/instruments/trustMarks.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/ButtonTexture.h"
+#include "graphics/skin/ButtonTexture.h"
 #include "panels/IPanelFactory.h"
 #include "panels/info/SegmentValue.h"
 #include "panels/instruments/DialText.h"

@@ -4,8 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "app/Context.h"
-#include "foundation/UnitConverter.h"
+#include "foundation/text/UnitConverter.h"
 #include "panels/INavigation.h"
 #include "panels/numberText.h"
 #include "sensors/core/Altitude_Data.h"
@@ -15,6 +14,7 @@
 #include "sensors/core/Pressure_Data.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/Temperature_Data.h"
+#include "shell/Context.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/UnitConverter.h"
-#include "foundation/angles.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/angles.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/Skin.h"
+#include "foundation/math/angles.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "graphics/skin/Skin.h"
 #include "sensors/core/Attitude_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

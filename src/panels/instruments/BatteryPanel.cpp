@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/IniFile.h"
 #include "foundation/clock.h"
-#include "foundation/rects.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "gui/CMBox.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

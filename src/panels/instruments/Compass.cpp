@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/angles.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/angles.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "sensors/core/GPS_Data.h"
 #include "sensors/core/Heading_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "graphics/FlexibleFont.h"
+#include "graphics/fonts/FlexibleFont.h"
 #include "panels/numberText.h"
 
 using namespace irr;

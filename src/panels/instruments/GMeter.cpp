@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 GMeter::GMeter(Context& context)
     : RoundInstrument(context), dial_(loadPicture("acc")), needle_(loadPicture("alt_100")) {}

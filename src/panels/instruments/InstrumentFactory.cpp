@@ -1,9 +1,9 @@
 #include "panels/instruments/InstrumentFactory.h"
 
-#include "app/Context.h"
-#include "foundation/IniFile.h"
-#include "foundation/rects.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "shell/Context.h"
 
 InstrumentFactory::InstrumentFactory(Context& context, std::string name, const std::string& preview)
     : IPanelFactory(context),

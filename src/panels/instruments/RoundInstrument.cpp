@@ -1,9 +1,9 @@
 #include "panels/instruments/RoundInstrument.h"
 
-#include "app/Context.h"
-#include "foundation/rects.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "shell/Context.h"
 
 using namespace irr;
 

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/IniFile.h"
-#include "foundation/rects.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/FlexibleFont.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "graphics/fonts/FlexibleFont.h"
 #include "panels/instruments/TurnAndSlip.h"
 #include "panels/instruments/trustMarks.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

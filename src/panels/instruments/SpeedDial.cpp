@@ -5,10 +5,10 @@
 #include <cstdint>
 #include <string>
 
-#include "foundation/angles.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/FlexibleFont.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "graphics/fonts/FlexibleFont.h"
 
 using namespace irr;
 

@@ -4,17 +4,17 @@
 #include <cmath>
 
 #include "aircraft/AircraftManager.h"
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/IniFile.h"
-#include "foundation/UnitConverter.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
-#include "graphics/Skin.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/UnitConverter.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "graphics/skin/Skin.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "panels/instruments/TurnAndSlip.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

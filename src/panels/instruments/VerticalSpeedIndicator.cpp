@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "app/Context.h"
-#include "foundation/UnitConverter.h"
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
 
 static bool isInMetres(const Context& context) {
     return context.unitConverter->getDefaultUnit(units::VERTICAL_SPEED) == units::M_PER_S;

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <iterator>
 
-#include "app/Context.h"
-#include "app/IniEditor.h"
-#include "foundation/IniFile.h"
-#include "foundation/rects.h"
-#include "foundation/utf8.h"
-#include "graphics/Drawer2D.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/utf8.h"
+#include "graphics/drawing/Drawer2D.h"
 #include "gui/CMBox.h"
 #include "panels/instruments/Trust.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
 
 using namespace irr;
 

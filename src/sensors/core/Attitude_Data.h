@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "foundation/Matrix3x3.h"
+#include "foundation/math/Matrix3x3.h"
 #include "sensors/core/SensorRecord.h"
 
 class Attitude_Data final : public SensorRecord<Attitude_Data> {

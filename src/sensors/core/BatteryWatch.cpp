@@ -7,7 +7,7 @@
 #include <cmath>
 #include <optional>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/ISensorHost.h"
 
 namespace {

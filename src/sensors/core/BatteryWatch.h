@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <string>
 
-#include "foundation/SampleList.h"
+#include "foundation/math/SampleList.h"
 
 class ISensorHost;
 

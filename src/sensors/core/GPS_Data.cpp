@@ -3,8 +3,8 @@
 #include <cmath>
 #include <iostream>
 
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 
 namespace {
 

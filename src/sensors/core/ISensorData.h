@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "foundation/ByteWriter.h"
+#include "foundation/files/ByteWriter.h"
 
 /// One measurement of a sensor. The sensor owns it and fills it anew; others read it until the sensor's next
 /// Update(). Not locked.

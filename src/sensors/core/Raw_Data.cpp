@@ -2,7 +2,7 @@
 
 #include <iostream>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "foundation/Matrix3x3.h"
 #include "foundation/irrlicht.h"
+#include "foundation/math/Matrix3x3.h"
 #include "sensors/core/GPS_Data.h"
 
 /// A sample of what the attitude is worked out from, and what came of it: with these a flight can be worked

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
 #include "sensors/core/BatteryWatch.h"
 #include "sensors/core/ISensorDataFactory.h"
 #include "sensors/core/ISensorFactory.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "foundation/UnitConverter.h"
 #include "foundation/clock.h"
-#include "foundation/strings.h"
+#include "foundation/text/UnitConverter.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/GPS_Data.h"

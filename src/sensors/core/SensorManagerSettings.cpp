@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
-#include "foundation/IniFile.h"
-#include "foundation/Logger.h"
-#include "foundation/strings.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"

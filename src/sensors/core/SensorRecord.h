@@ -5,7 +5,7 @@
 #include <tuple>
 #include <type_traits>
 
-#include "foundation/ByteReader.h"
+#include "foundation/files/ByteReader.h"
 #include "sensors/core/ISensorData.h"
 
 // Images are little-endian and have no gaps. Flags and enumerations take one byte.

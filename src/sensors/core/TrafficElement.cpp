@@ -4,7 +4,7 @@
 #include <cmath>
 #include <iostream>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/SensorRecord.h"
 
 namespace {

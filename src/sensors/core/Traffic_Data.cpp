@@ -2,8 +2,8 @@
 
 #include <iostream>
 
-#include "foundation/ByteReader.h"
-#include "foundation/strings.h"
+#include "foundation/files/ByteReader.h"
+#include "foundation/text/strings.h"
 
 void Traffic_Data::write(ByteWriter& image) {
     image.little<std::uint8_t>(version);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iostream>
 
-#include "foundation/ByteReader.h"
-#include "foundation/strings.h"
+#include "foundation/files/ByteReader.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

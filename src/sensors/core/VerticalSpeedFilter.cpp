@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "foundation/angles.h"
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/math/angles.h"
 #include "sensors/core/Pressure_Data.h"
 #include "sensors/core/VerticalSpeed_Data.h"
 

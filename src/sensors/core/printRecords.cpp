@@ -2,7 +2,7 @@
 
 #include <iostream>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/Altitude_Data.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/IniFile.h"
-#include "foundation/strings.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "sensors/core/ISensorData.h"
 
 static std::string getSourceKey(int type) { return "D" + convertToString(type); }

@@ -5,12 +5,12 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/UnitConverter.h"
-#include "foundation/angles.h"
-#include "foundation/aviation.h"
-#include "foundation/geodesy.h"
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/UnitConverter.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "sensors/core/Traffic_Data.h"
 
 namespace {

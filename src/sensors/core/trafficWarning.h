@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "foundation/ChartPosition.h"
+#include "foundation/geo/ChartPosition.h"
 #include "sensors/core/ISensorHost.h"
 
 class Traffic_Data;

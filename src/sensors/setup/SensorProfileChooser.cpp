@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/Context.h"
-#include "app/modalLoop.h"
-#include "foundation/IniFile.h"
-#include "graphics/looks.h"
+#include "foundation/text/IniFile.h"
+#include "graphics/fonts/textLayout.h"
 #include "graphics/screenRoot.h"
-#include "graphics/textLayout.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"
@@ -19,6 +17,8 @@
 #include "gui/toolkit/ScrollBar.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
 
 using namespace irr;
 using namespace gui;

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "app/Context.h"
-#include "app/EventReceiver.h"
-#include "app/modalLoop.h"
-#include "foundation/IniFile.h"
-#include "foundation/Logger.h"
-#include "foundation/assets.h"
-#include "foundation/utf8.h"
-#include "graphics/Skin.h"
+#include "foundation/files/Logger.h"
+#include "foundation/files/assets.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/utf8.h"
 #include "graphics/engine.h"
-#include "graphics/textLayout.h"
+#include "graphics/fonts/textLayout.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/modalLoop.h"
 
 using namespace irr;
 using namespace gui;

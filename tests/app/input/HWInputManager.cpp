@@ -1,7 +1,7 @@
 #include "app/input/HWInputManager.h"
 
-#include "sensors/devices/PseudoTerminal.h"
-#include "sensors/devices/sentences.h"
+#include "net/PseudoTerminal.h"
+#include "sensors/nmea/sentences.h"
 #include "support/RunningProgram.h"
 
 using namespace irr;

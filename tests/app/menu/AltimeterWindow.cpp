@@ -1,7 +1,7 @@
 #include "app/menu/AltimeterWindow.h"
 
 #include "app/menu/Menu.h"
-#include "foundation/UnitConverter.h"
+#include "foundation/text/UnitConverter.h"
 #include "panels/TestPanels.h"
 #include "sensors/core/SensorManager.h"
 

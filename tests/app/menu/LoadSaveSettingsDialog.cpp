@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "app/system/defaultSettings.h"
 #include "panels/TestPanels.h"
+#include "shell/system/defaultSettings.h"
 
 using testing::Contains;
 using testing::IsEmpty;

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "foundation/LanguageManager.h"
+#include "foundation/text/LanguageManager.h"
 #include "panels/TestPanels.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"

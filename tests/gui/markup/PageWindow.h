@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/strings.h"
-#include "foundation/utf8.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "gui/markup/AMLGUIElement.h"
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "support/AppWindow.h"

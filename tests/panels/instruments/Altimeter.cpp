@@ -1,6 +1,6 @@
 #include "panels/instruments/Altimeter.h"
 
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/Pressure_Data.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/angles.h"
+#include "foundation/math/angles.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "sensors/core/Attitude_Data.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/IniFile.h"
-#include "foundation/UnitConverter.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/gdl90/receiver.h"
 #include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
 #include "net/udp.h"
@@ -11,8 +13,6 @@
 #include "panels/instruments/Flight.h"
 #include "panels/instruments/SpeedIndicator.h"
 #include "panels/instruments/VerticalSpeedIndicator.h"
-#include "sensors/devices/gdl90/GDL90SensorFactory.h"
-#include "sensors/devices/gdl90/receiver.h"
 
 static int findFreePort() {
     IPv4UDPSocket socket;

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "foundation/UnitConverter.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/ExtendedHeading_Data.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <utility>
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/ISensor.h"
 #include "sensors/core/ISensorFactory.h"
 

@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "foundation/aviation.h"
+#include "foundation/geo/aviation.h"
 #include "sensors/core/Pressure_Data.h"
 #include "sensors/core/VerticalSpeed_Data.h"
 

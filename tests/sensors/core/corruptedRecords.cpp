@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-#include "foundation/UnitConverter.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/Raw_Data.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorDataFactory.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/UnitConverter.h"
-#include "foundation/aviation.h"
-#include "foundation/geodesy.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/text/UnitConverter.h"
 #include "sensors/core/Traffic_Data.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/IniFile.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"

@@ -1,0 +1,142 @@
+#include "devices/gdl90/GDL90Sensor.h"
+
+#include <algorithm>
+#include <limits>
+#include <type_traits>
+
+#include "foundation/clock.h"
+#include "sensors/core/ISensorHost.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/Traffic_Data.h"
+
+namespace {
+
+// What one frame takes from a link at most, so that no flood can hold it up. It is more than the system keeps
+// for a socket.
+constexpr int maxBytesPerFrame = 256 * 1024;
+constexpr int costOfReading = 512;  // as many bytes take the same time
+
+}  // namespace
+
+GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
+                         GDL90Links links, Flavor flavor)
+    : host_(host),
+      factory_(factory),
+      flavor_(flavor),
+      listener_(std::move(links.listener)),
+      buffer_(65536),
+      lastReceived_(-std::numeric_limits<double>::infinity()),
+      records_(sensors, factory.getSupportedDataTypes()),
+      flightData_(messages_, records_, flavor),
+      traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)) {
+    for (auto& endpoint : links.endpoints) links_.push_back({std::move(endpoint), {}});
+}
+
+GDL90Sensor::~GDL90Sensor() { host_.removeMessage(this); }
+
+std::string GDL90Sensor::getName() const {
+    return flavor_ == Flavor::Talos ? "Talos Radezori Device" : factory_.getName();
+}
+
+bool GDL90Sensor::isDataTypeSupported(ISensorData::Type type) const {
+    return factory_.isDataTypeSupported(type);
+}
+
+std::vector<ISensorData::Type> GDL90Sensor::getSupportedDataTypes() const {
+    return factory_.getSupportedDataTypes();
+}
+
+ISensor::WarningLevel GDL90Sensor::getWarning(ISensorData::Type type) const {
+    return isConnected_ ? records_.getWarning(type) : WRONG;
+}
+
+std::string GDL90Sensor::getSensorDetails() const {
+    return std::string(deviceName_.get()) + (isConnected_ ? " connected" : " disconnected");
+}
+
+bool GDL90Sensor::OnCalibrate() {
+    host_.trimReceiver(flightData_.trim, flavor_, isConnected_);
+    return true;
+}
+
+bool GDL90Sensor::Update() { return Update(getSecs()); }
+
+bool GDL90Sensor::Update(double now) {
+    records_.clearNews();
+    removeUplinks();
+    bool hasReceived = false;
+    for (Link& link : links_) hasReceived |= receive(link, now);
+    if (accepted_) hasReceived |= receive(*accepted_, now);
+    acceptConnection();
+
+    if (hasReceived) flightData_.updateDataExceptTrafficAndUAT(now);
+    updateConnectionState(hasReceived, now);
+    traffic_.forgetLost(now);
+    return hasReceived;
+}
+
+bool GDL90Sensor::receive(Link& link, double now) {
+    bool hasReceived = false;
+    for (int left = maxBytesPerFrame; left > 0;) {
+        const int size = link.endpoint->recv(buffer_.data(), static_cast<unsigned>(buffer_.size()));
+        if (size <= 0) break;
+        hasReceived = true;
+        left -= std::max(size, costOfReading);
+        for (int i = 0; i < size; ++i) {
+            if (link.parser.parse(static_cast<unsigned char>(buffer_[i])))
+                processReceivedGDL90Message(link.parser.createParsedMessage(), now);
+        }
+    }
+    return hasReceived;
+}
+
+void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, double now) {
+    const auto process = [&]<class Message>(const Message& received) {
+        if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
+            traffic_.update(received, now);
+            records_.setNew(ISensorData::TRAFFIC);
+        } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {
+            addUplink(received);
+            records_.setNew(ISensorData::UAT_UPLINK);
+        } else if constexpr (!std::is_same_v<Message, UnknownGDL90Message>) {
+            messages_.store(received, now);
+        }
+        if constexpr (std::is_same_v<Message, FFIdMessage>) deviceName_ = received.deviceLongName;
+    };
+    std::visit(process, message);
+}
+
+void GDL90Sensor::addUplink(const UATUplinkGDL90Message& message) {
+    UATUplinkPackage package;
+    if (!unusedPackages_.empty()) {
+        package = std::move(unusedPackages_.back());
+        unusedPackages_.pop_back();
+    }
+    package.assign(message.payload.begin(), message.payload.end());
+    records_.get<UATUplink_Data>(ISensorData::UAT_UPLINK).packages.push_back(std::move(package));
+}
+
+void GDL90Sensor::removeUplinks() {
+    auto& uplinks = records_.get<UATUplink_Data>(ISensorData::UAT_UPLINK);
+    std::ranges::move(uplinks.packages, std::back_inserter(unusedPackages_));
+    uplinks.deletePackages();
+}
+
+void GDL90Sensor::acceptConnection() {
+    if (!listener_) return;
+    if (auto connection = listener_->accept(0, nullptr)) accepted_ = {std::move(connection), {}};
+}
+
+void GDL90Sensor::updateConnectionState(bool hasReceived, double now) {
+    constexpr double longestPauseSecs = 1;
+    constexpr int messageTimeMs = 10000;
+    if (hasReceived) {
+        if (!isConnected_)
+            host_.setMessage(this, L"Connection established.", ISensorHost::GREEN, messageTimeMs);
+        isConnected_ = true;
+        lastReceived_ = now;
+    } else if (now - lastReceived_ > longestPauseSecs) {
+        isConnected_ = false;
+        host_.setMessage(this, L"Connection lost.", ISensorHost::RED, -1);
+    }
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "devices/gdl90/GDL90Flavor.h"
+#include "devices/gdl90/GDL90FlightData.h"
+#include "devices/gdl90/GDL90Links.h"
+#include "devices/gdl90/GDL90Messages.h"
+#include "devices/gdl90/GDL90Parser.h"
+#include "devices/gdl90/GDL90Records.h"
+#include "devices/gdl90/GDL90Traffic.h"
+#include "sensors/core/ISensorFactory.h"
+#include "sensors/core/UATUplink_Data.h"
+
+class ISensorHost;
+
+/// A receiver of traffic and weather, or a box that measures attitude and air data, that speaks GDL90.
+class GDL90Sensor final : public ISensor {
+public:
+    using Flavor = GDL90Flavor;
+
+    /// The factory must outlive the sensor.
+    GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
+                GDL90Links links, Flavor flavor);
+    ~GDL90Sensor() override;
+
+    std::string getName() const override;
+    bool Update() override;
+    /// The same at another time than getSecs().
+    bool Update(double now);
+    bool lastTimeUpdated(ISensorData::Type type) const override { return records_.isNew(type); }
+    ISensorData* getData(ISensorData::Type type) override { return records_.find(type); }
+    bool isDataTypeSupported(ISensorData::Type type) const override;
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override;
+    /// Lets the pilot trim what the receiver measures.
+    bool OnCalibrate() override;
+    WarningLevel getWarning(ISensorData::Type type) const override;
+    std::string getSensorDetails() const override;
+    bool isUsableForAutomaticLogging() const override { return true; }
+
+private:
+    struct Link {
+        std::unique_ptr<ICommunicationEndpoint> endpoint;
+        GDL90Parser parser;
+    };
+
+    bool receive(Link& link, double now);
+    void processReceivedGDL90Message(const GDL90Message& message, double now);
+    void addUplink(const UATUplinkGDL90Message& message);
+    void removeUplinks();
+    void acceptConnection();
+    void updateConnectionState(bool hasReceived, double now);
+
+    ISensorHost& host_;
+    const ISensorFactory& factory_;
+    const Flavor flavor_;
+
+    std::vector<Link> links_;
+    std::unique_ptr<IPv4TCPSocket> listener_;
+    std::optional<Link> accepted_;  // the listener's latest
+    std::vector<char> buffer_;
+    double lastReceived_;  // when
+    bool isConnected_ = false;
+    GDL90Text<16> deviceName_;
+
+    GDL90Records records_;
+    GDL90Messages messages_;
+    GDL90FlightData flightData_;
+    GDL90Traffic traffic_;
+    std::vector<UATUplinkPackage> unusedPackages_;  // their memory serves again
+};

@@ -1,0 +1,85 @@
+#include "devices/gdl90/GDL90SensorFactory.h"
+
+#include <algorithm>
+
+#include "devices/gdl90/GDL90Sensor.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "net/IPv6UDPSocket.h"
+#include "net/RS232.h"
+#include "sensors/core/ISensorHost.h"
+
+namespace {
+
+constexpr wchar_t setupGUI[] =
+    L"port,Port (UDP):,4000,INT;"
+    L"flavor,Flavor:,Generic\\;Talos\\;Levil\\;PilotAware\\;uAvionix,ONE_OF;"
+    L"useSerial,Use Serial Port instead of UDP,0,BOOLEAN;"
+    L"deviceNode,Device Node: ,/dev/ttyUSB0,STRING;"
+    L"baudRate,Baudrate: ,230400,INT;";
+
+GDL90Flavor parseFlavor(const std::string& text) {
+    if (text == "Talos") return GDL90Flavor::Talos;
+    if (text == "Levil") return GDL90Flavor::Levil;
+    if (text == "PilotAware") return GDL90Flavor::PilotAware;
+    if (text == "uAvionix") return GDL90Flavor::uAvionix;
+    return GDL90Flavor::Generic;
+}
+
+std::unique_ptr<ICommunicationEndpoint> listenToDatagrams(int port) {
+    auto socket = std::make_unique<IPv6UDPSocket>();
+    socket->bind(port, true);  // when that fails, the sensor reports that nothing comes
+    return socket;
+}
+
+}  // namespace
+
+void GDL90SensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
+    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
+    flavor_ = parseFlavor(ini.get(section, "flavor"));
+    useSerial_ = getInt("useSerial") != 0;
+    if (useSerial_) {
+        deviceNode_ = ini.get(section, "deviceNode");
+        baudRate_ = getInt("baudRate");
+    } else {
+        port_ = static_cast<std::uint16_t>(getInt("port"));
+    }
+}
+
+bool GDL90SensorFactory::setup(IniFile& ini, const std::string& section) {
+    return host_.editSettings(ini, section, setupGUI);
+}
+
+std::unique_ptr<ISensor> GDL90SensorFactory::Create() {
+    return std::make_unique<GDL90Sensor>(host_, sensors_, *this, openLinks(), flavor_);
+}
+
+GDL90Links GDL90SensorFactory::openLinks() const {
+    GDL90Links links;
+    if (useSerial_) {
+        auto serialPort = std::make_unique<RS232>();
+        if (!serialPort->open(baudRate_, deviceNode_, false, false))
+            host_.showError(L"Error while opening the device node.");
+        links.endpoints.push_back(std::move(serialPort));
+        return links;
+    }
+
+    links.endpoints.push_back(listenToDatagrams(port_));
+    if (flavor_ == GDL90Flavor::Talos) {
+        constexpr int secondPort = 5001;
+        constexpr int tcpPort = 8081;
+        links.endpoints.push_back(listenToDatagrams(secondPort));
+        links.listener = std::make_unique<IPv4TCPSocket>();
+        links.listener->bind(tcpPort, false);
+        links.listener->listen(10);
+    }
+    return links;
+}
+
+std::vector<ISensorData::Type> GDL90SensorFactory::getSupportedDataTypes() const {
+    return {supTypes.begin(), supTypes.end()};
+}
+
+bool GDL90SensorFactory::isDataTypeSupported(ISensorData::Type type) const {
+    return std::ranges::find(supTypes, type) != supTypes.end();
+}

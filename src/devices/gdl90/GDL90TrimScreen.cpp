@@ -1,0 +1,150 @@
+#include "devices/gdl90/GDL90TrimScreen.h"
+
+#include "foundation/files/assets.h"
+#include "foundation/math/rects.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/skin/Skin.h"
+#include "gui/guiUtilities.h"
+#include "net/serverSettings.h"
+#include "panels/PanelManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/modalLoop.h"
+
+using namespace irr;
+using namespace gui;
+
+namespace {
+
+struct TrimButton {
+    const char* id;
+    const char* style;
+    double GDL90Trim::*angle;
+    const char* editBox;
+    double change;  // degrees
+};
+constexpr TrimButton trimButtons[] = {
+    {"brollplus", "roll_leftNormal", &GDL90Trim::roll, "eroll", 1},
+    {"brollminus", "roll_rightNormal", &GDL90Trim::roll, "eroll", -1},
+    {"bpitchplus", "pitch_downNormal", &GDL90Trim::pitch, "epitch", 1},
+    {"bpitchminus", "pitch_upNormal", &GDL90Trim::pitch, "epitch", -1},
+};
+
+/// In the order of GDL90Trim::AltitudeInterpretation.
+constexpr const wchar_t* interpretationLabels[] = {L"Auto", L"MSL", L"WGS84 Ellipsoid"};
+
+IniFile readLayout(const Context& context) {
+    IniFile layout;
+    readIniWithAssetSupport(*context.device->getFileSystem(), context.getPath("media/GUI/gdl90Calib.gui"),
+                            layout);
+    return layout;
+}
+
+IGUIWindow* addWindow(const Context& context) {
+    IGUIWindow* window = context.device->getGUIEnvironment()->addWindow(
+        {0, 0, context.getScreenWidth(), context.getScreenHeight()});
+    window->getCloseButton()->setVisible(false);
+    window->setDrawTitlebar(false);
+    window->setDraggable(false);
+    return window;
+}
+
+std::string getProductPage(const Context& context) {
+    return getServerSetting(context.getPath(serverSettingsFile), "www") + "/product/nodrix/";
+}
+
+void putInEditBox(IGUIElement& box, double value) {
+    box.setText(convertStringToWString(roundToString(value, 1)).c_str());
+}
+
+}  // namespace
+
+GDL90TrimScreen::GDL90TrimScreen(Context& context, GDL90Flavor flavor, GDL90Trim& trim)
+    : context_(context),
+      trim_(trim),
+      window_(addWindow(context)),
+      layout_(*context.device->getGUIEnvironment(), readLayout(context),
+              {0, 0, context.getScreenWidth(), context.getScreenHeight()}, window_, false) {
+    fillIn(flavor);
+}
+
+GDL90TrimScreen::~GDL90TrimScreen() { removeWithFocus(*context_.device->getGUIEnvironment(), *window_); }
+
+void GDL90TrimScreen::fillIn(GDL90Flavor flavor) {
+    const Skin& skin = *context_.skin;
+    for (const TrimButton& button : trimButtons)
+        layout_.getElement(button.id)->setID(skin.getButtonStyle(button.style));
+    layout_.getElement("bcancel")->setID(skin.getButtonStyle("cancellation"));
+    layout_.getElement("bok")->setID(skin.getButtonStyle("confirmation"));
+
+    putInEditBox(*layout_.getElement("eroll"), trim_.roll);
+    putInEditBox(*layout_.getElement("epitch"), trim_.pitch);
+    auto& interpretations = get<IGUIComboBox>("calt");
+    for (const wchar_t* label : interpretationLabels) interpretations.addItem(label);
+    interpretations.setSelected(trim_.altitude);
+
+    if (flavor == GDL90Flavor::Talos)
+        layout_.getElement("thint")->setText(L"Please use the free Talos A-EFIS app for calibration.");
+    const bool hasAttitudeSensor = flavor == GDL90Flavor::Talos || flavor == GDL90Flavor::Levil;
+    const bool isProductShown = !hasAttitudeSensor && isServerSet(getProductPage(context_));
+    for (const char* id : {"tad", "bgetonline"}) layout_.getElement(id)->setVisible(isProductShown);
+}
+
+void GDL90TrimScreen::run() {
+    const GDL90Trim before = trim_;
+    running_ = true;
+    confirmed_ = false;
+    const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
+    context_.panelManager->setAttitudeIndicatorOverlay(true, &attitude);
+    // A warning that comes again and again would keep the pilot in here.
+    const core::recti answers = layout_.getElement("bok")->getAbsolutePosition();
+    context_.panelManager->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
+    context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
+    context_.device->getGUIEnvironment()->setFocus(window_);
+    runModalLoop(context_, {.isOpen = [this] { return running_; },
+                            .processEvent = [this](const SEvent& event) { processEvent(event); }});
+    context_.panelManager->clearNonMessageYArea();
+    context_.panelManager->setAttitudeIndicatorOverlay(false, nullptr);
+    if (!confirmed_) trim_ = before;
+}
+
+void GDL90TrimScreen::processEvent(const SEvent& event) {
+    if (event.EventType != EET_GUI_EVENT || !event.GUIEvent.Caller) return;
+    const IGUIElement* caller = event.GUIEvent.Caller;
+    switch (event.GUIEvent.EventType) {
+        case EGET_BUTTON_CLICKED:
+            OnClick(caller);
+            break;
+        case EGET_COMBO_BOX_CHANGED:
+            if (caller == &get<IGUIComboBox>("calt"))
+                trim_.altitude =
+                    static_cast<GDL90Trim::AltitudeInterpretation>(get<IGUIComboBox>("calt").getSelected());
+            break;
+        case EGET_EDITBOX_CHANGED:
+            if (caller == layout_.getElement("eroll"))
+                trim_.roll = convertWStringTo<double>(caller->getText());
+            if (caller == layout_.getElement("epitch"))
+                trim_.pitch = convertWStringTo<double>(caller->getText());
+            break;
+        default:
+            break;
+    }
+}
+
+void GDL90TrimScreen::OnClick(const IGUIElement* button) {
+    for (const TrimButton& trimButton : trimButtons) {
+        if (button != layout_.getElement(trimButton.id)) continue;
+        double& angle = trim_.*trimButton.angle;
+        angle += trimButton.change;
+        putInEditBox(*layout_.getElement(trimButton.editBox), angle);
+    }
+    if (button == layout_.getElement("bgetonline")) openProductPage();
+    confirmed_ = button == layout_.getElement("bok");
+    if (confirmed_ || button == layout_.getElement("bcancel")) running_ = false;
+}
+
+void GDL90TrimScreen::openProductPage() {
+    context_.panelManager->setMessage(&trim_, L"Browser starting...", PanelManager::GREY, 5000);
+    context_.gotoURL(getProductPage(context_));
+}

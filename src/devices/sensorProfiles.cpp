@@ -1,0 +1,323 @@
+#include "devices/sensorProfiles.h"
+
+#include <algorithm>
+
+#include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/profileTexts.h"
+#include "foundation/text/IniFile.h"
+#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
+#include "gui/CMBox.h"
+#include "gui/dialogs/ChooseFromList.h"
+#include "net/serverSettings.h"
+#include "sensors/core/sensorSettings.h"
+#include "sensors/setup/IConfigOverride.h"
+#include "sensors/setup/SensorSetupWindow.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+int findSensorFactory(const SensorManager::SensorFactories& factories, const std::string& name) {
+    const auto found = std::ranges::find_if(
+        factories, [&name](const auto& factory) { return factory && factory->getName() == name; });
+    return found == factories.end() ? -1 : static_cast<int>(found - factories.begin());
+}
+
+namespace {
+
+constexpr char attitudeSensor[] = "Official SensorFusion";
+constexpr const char* gdl90Device = GDL90SensorFactory::name;
+constexpr char positionSimulation[] = "Position Simulation";
+constexpr char flyBox[] = "Flybox Autopilot + Sensors";
+constexpr char logFile[] = "LogFile";
+constexpr char flightGear[] = "FlightGear Flight Simulator";
+constexpr char xPlane[] = "XPlane Flight Simulator";
+
+class SensorProfile : public IConfigOverride {
+public:
+    SensorProfile(Context& context, const SensorManager& sensors, const ProfileText& text)
+        : context_(context),
+          sensors_(sensors),
+          text_(text),
+          icon_(text.icon ? context.getPicture(text.icon) : nullptr) {}
+
+    std::wstring getName() const override { return text_.name; }
+    video::ITexture* getIcon() const override { return icon_; }
+    std::wstring getDescription() const override { return text_.description; }
+
+protected:
+    void makeSensor(IniFile& ini, int sensor, const char* factory) const {
+        setFactory(ini, sensor, findSensorFactory(sensors_.getSensorFactories(), factory), factory);
+    }
+
+    /// Makes the first sensor the only one and the source of all that it delivers.
+    void useSensor(IniFile& ini, const char* factory) const {
+        setSensorCount(ini, 2);
+        makeSensor(ini, 1, factory);
+        sensors_.setAllPossibleDefaults(ini, 1);
+    }
+
+    /// The position of the chosen caption; -1 for "Cancel", which is added to them.
+    int choose(const std::wstring& title, std::vector<std::wstring> captions) const;
+
+    Context& context_;
+    const SensorManager& sensors_;
+
+private:
+    const ProfileText& text_;
+    video::ITexture* const icon_;
+};
+
+int SensorProfile::choose(const std::wstring& title, std::vector<std::wstring> captions) const {
+    const int cancel = static_cast<int>(captions.size());
+    captions.push_back(L"Cancel");
+    std::vector<int> styles(captions.size(), -1);
+    styles.back() = context_.skin->getButtonStyle("cancellation");
+    const int chosen =
+        startChooseFromListDialog(*context_.device, styles, captions, title, looks::ActiveClear,
+                                  looks::Element, context_.skin->getBackgroundColor(), true);
+    return chosen == cancel || !context_.device->run() ? -1 : chosen;  // a closed window chooses nothing
+}
+
+// The attitude sensor
+
+constexpr std::pair<const char*, const char*> attitudeDefaults[] = {
+    {"AccSigma", "0.33"},
+    {"AngularSigma", "1.5"},
+    {"FallbackSpeed", "120"},
+    {"MagSigma", "0.33"},
+    {"MaxAcc", "1"},
+    {"RollContribution", "0.25"},
+    {"UseGPSFilter", "1"},
+    {"autoCalibFactor", "0.4"},
+    {"autoCalibRecoveryTime", "36000"},
+    {"gpsK", "1"},
+    {"lmodeSelected", "0"},
+    {"restAccThreshhold", "0.1"},
+    {"restGyrThreshhold", "0.24"},
+    {"slerpPerSecond", "0.7"},
+    {"timeout", "2000"},
+};
+
+class AttitudeProfile : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+protected:
+    /// In place of all sensors. The mode says what it measures with.
+    void useAttitudeSensor(IniFile& ini, const char* mode) const {
+        deleteAllSensorConfigs(ini);
+        const std::string section = getSensorSection(1);
+        ini.set(section, "configMode", mode);
+        for (const auto& [key, value] : attitudeDefaults) ini.set(section, key, value);
+        useSensor(ini, attitudeSensor);
+    }
+};
+
+/// Without all of them there is no attitude, and the pilot is told why.
+bool handleSensors(IrrlichtDevice& device, const InternalSensors& sensors) {
+    std::wstring missing;
+    if (!sensors.gyroscope) missing += L"Gyroscope is missing.\n";
+    if (!sensors.accelerometer) missing += L"Accelerometer is missing.\n";
+    if (!sensors.magnetometer) missing += L"Magnetometer is missing.\n";
+    if (!sensors.gnss) missing += L"GNSS/GPS is missing.\n";
+    if (missing.empty()) return true;
+    const wchar_t* required =
+        L"Error: A gyroscope, accelerometer, magnetometer and GPS/GNSS receiver is required.\n";
+    new CMBox(device, required + missing, 0.75f, 0.75f, L"OK");
+    return false;
+}
+
+class InternalSensorConfig : public AttitudeProfile {
+public:
+    InternalSensorConfig(Context& context, const SensorManager& sensors, const ProfileText& text,
+                         const InternalSensors& internalSensors)
+        : AttitudeProfile(context, sensors, text), internalSensors_(internalSensors) {}
+
+    bool OnConfigChosen(IniFile& ini) override {
+        if (!handleSensors(*context_.device, internalSensors_)) return false;
+        useAttitudeSensor(ini, "INTERNAL_AHRS");
+        return true;
+    }
+
+private:
+    const InternalSensors internalSensors_;
+};
+
+class InternalGNSSConfig : public AttitudeProfile {
+public:
+    using AttitudeProfile::AttitudeProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        useAttitudeSensor(ini, "INTERNAL_GNSS_ONLY");
+        return true;
+    }
+};
+
+class PelmarAvionicsNodrixConfig : public AttitudeProfile {
+public:
+    PelmarAvionicsNodrixConfig(Context& context, const SensorManager& sensors, const ProfileText& text,
+                               std::function<bool()> findNodrix)
+        : AttitudeProfile(context, sensors, text), findNodrix_(std::move(findNodrix)) {}
+
+    bool isApplicableWebsiteURL() const override { return isServerSet(getWebsiteURL()); }
+    std::string getWebsiteURL() const override {
+        return getServerSetting(context_.getPath(serverSettingsFile), "www") + "/product/nodrix/";
+    }
+
+    bool OnConfigChosen(IniFile& ini) override {
+        if (!findNodrix_()) return false;
+        useAttitudeSensor(ini, "NODRIX");
+        return true;
+    }
+
+private:
+    const std::function<bool()> findNodrix_;
+};
+
+// Receivers
+
+void addGDL90Keys(IniFile& ini, int sensor, const char* port, const char* flavor) {
+    ini.set(getSensorSection(sensor), "port", port);
+    ini.set(getSensorSection(sensor), "flavor", flavor);
+}
+
+class GDL90Config : public SensorProfile {
+public:
+    GDL90Config(Context& context, const SensorManager& sensors, const ProfileText& text,
+                const char* flavor = "Generic", const char* port = "4000")
+        : SensorProfile(context, sensors, text), flavor_(flavor), port_(port) {}
+
+    bool OnConfigChosen(IniFile& ini) override {
+        deleteAllSensorConfigs(ini);
+        addGDL90Keys(ini, 1, port_, flavor_);
+        useSensor(ini, gdl90Device);
+        return true;
+    }
+
+private:
+    const char* const flavor_;
+    const char* const port_;
+};
+
+/// Position from the computer, traffic and weather from a receiver.
+class GLD90WeatherTraffic : public AttitudeProfile {
+public:
+    GLD90WeatherTraffic(Context& context, const SensorManager& sensors, const ProfileText& text,
+                        const InternalSensors& internalSensors)
+        : AttitudeProfile(context, sensors, text), internalSensors_(internalSensors) {}
+
+    bool OnConfigChosen(IniFile& ini) override {
+        const int chosen = choose(L"Please select your prefered Tablet/Phone sensor usage:",
+                                  {L"Tablet/Phone Sensors with AHRS", L"GPS/GNNS only"});
+        if (chosen < 0 || (chosen == 0 && !handleSensors(*context_.device, internalSensors_))) return false;
+        useAttitudeSensor(ini, chosen == 0 ? "INTERNAL_AHRS" : "INTERNAL_GNSS_ONLY");
+        setSensorCount(ini, 3);
+        makeSensor(ini, 2, gdl90Device);
+        addGDL90Keys(ini, 2, "4000", "Generic");
+        setSource(ini, ISensorData::TRAFFIC, 2);
+        setSource(ini, ISensorData::UAT_UPLINK, 2);
+        return true;
+    }
+
+private:
+    const InternalSensors internalSensors_;
+};
+
+// Others
+
+class PositionSimulatorConfig : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        useSensor(ini, positionSimulation);
+        return true;
+    }
+};
+
+class FlyBoxConfig : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        useSensor(ini, flyBox);
+        return true;
+    }
+};
+
+class LogFileConfig : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        const auto& factories = sensors_.getSensorFactories();
+        if (!factories[findSensorFactory(factories, logFile)]->setup(ini, getSensorSection(1))) return false;
+        useSensor(ini, logFile);
+        return true;
+    }
+};
+
+class FlightSimulatorConfig : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        const int chosen = choose(L"Please select your Flight Simulator:", {L"FlightGear", L"XPlane"});
+        if (chosen < 0) return false;
+        deleteAllSensorConfigs(ini);
+        useSensor(ini, chosen == 0 ? flightGear : xPlane);
+        return true;
+    }
+};
+
+class CustomConfig : public SensorProfile {
+public:
+    using SensorProfile::SensorProfile;
+
+    bool OnConfigChosen(IniFile& ini) override {
+        return SensorSetupWindow(context_, sensors_).selectSensorSettings(ini);
+    }
+};
+
+struct Registry {
+    template <class Profile, class... More>
+    void add(const ProfileText& text, const More&... more) const {
+        sensors.addSensorConfigOverride(std::make_unique<Profile>(context, sensors, text, more...));
+    }
+    bool has(const char* factory) const {
+        return findSensorFactory(sensors.getSensorFactories(), factory) >= 0;
+    }
+
+    Context& context;
+    SensorManager& sensors;
+};
+
+}  // namespace
+
+void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensors& internalSensors,
+                       const std::function<bool()>& findNodrix) {
+    namespace texts = profileTexts;
+    const Registry profiles{context, sensors};
+    const bool hasAttitude = profiles.has(attitudeSensor), hasGDL90 = profiles.has(gdl90Device);
+
+    if (hasAttitude) {
+        profiles.add<InternalSensorConfig>(texts::internalSensors, internalSensors);
+        profiles.add<InternalGNSSConfig>(texts::internalGNSS);
+    }
+    if (hasAttitude && findNodrix) profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
+    if (profiles.has(positionSimulation)) profiles.add<PositionSimulatorConfig>(texts::positionSimulator);
+    if (hasGDL90) {
+        profiles.add<GDL90Config>(texts::talos, "Talos");
+        profiles.add<GDL90Config>(texts::gdl90);
+        profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
+    }
+    if (hasAttitude && hasGDL90)
+        profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, internalSensors);
+    if (hasGDL90) profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
+    if (profiles.has(flyBox)) profiles.add<FlyBoxConfig>(texts::flyBox);
+    if (profiles.has(logFile)) profiles.add<LogFileConfig>(texts::logFile);
+    if (profiles.has(flightGear) && profiles.has(xPlane))
+        profiles.add<FlightSimulatorConfig>(texts::flightSimulator);
+    profiles.add<CustomConfig>(texts::custom);
+}

@@ -1,0 +1,19 @@
+#include "net/RS232.h"
+
+bool RS232::open(int baudRate, const std::string& device, bool hardwareFlowControl, bool minimumReadOne) {
+    close();
+    if (const auto speed = getBaudFlag(baudRate))
+        line_ = openTerm(device, *speed, hardwareFlowControl, minimumReadOne);
+    return line_.has_value();
+}
+
+void RS232::close() {
+    if (line_) closeTerm(*line_);
+    line_.reset();
+}
+
+int RS232::recv(char* buffer, unsigned size) { return line_ ? recvTermData(*line_, buffer, size) : -1; }
+
+bool RS232::send(const char* data, unsigned length) {
+    return line_ && sendWholeTermData(*line_, data, length) == length;
+}

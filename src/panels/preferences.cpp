@@ -1,0 +1,78 @@
+#include "panels/preferences.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "foundation/text/IniFile.h"
+#include "foundation/text/LanguageManager.h"
+#include "foundation/text/strings.h"
+#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
+#include "gui/dialogs/ChooseFromList.h"
+#include "gui/markup/AMLBox.h"
+#include "panels/PanelManager.h"
+#include "shell/Context.h"
+
+constexpr char settingsKey[] = "settings", styleKey[] = "style";
+
+static std::string getFile(const Context& context) { return context.getPath("data/preferences.ini"); }
+
+static void save(Context& context, const IniFile& preferences) {
+    if (!preferences.save(getFile(context))) context.panelManager->tellOfLostChanges();
+}
+
+static void apply(Context& context, const IniFile& preferences) {
+    const auto read = [&](const char* key, int highest) {
+        return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
+    };
+    context.setStyle2D(read(styleKey, 2));
+    context.panelManager->applyOptimizedSettings(
+        static_cast<IPanel::OptimizedSettings>(read(settingsKey, IPanel::HighIFR)));
+}
+
+/// Nothing when the user keeps what he has, or when the program has ended meanwhile.
+static std::optional<std::string> choose(Context& context, const std::wstring& title,
+                                         std::vector<std::wstring> captions, bool withCancel) {
+    const int cancel = static_cast<int>(captions.size());
+    if (withCancel) captions.push_back(L"Cancel");
+    const int chosen =
+        startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1), captions, title,
+                                  looks::Clear, looks::Element, context.skin->getColor("bg"), true);
+    if (chosen == cancel || !context.device->run()) return std::nullopt;
+    return std::to_string(chosen);
+}
+
+static void showWelcomePage(Context& context) {
+    const LanguageManager& languages = *context.languageManager;
+    const std::string language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex());
+    (new AMLBox(context, looks::Clear, {.language = language}, L"OK"))
+        ->gotoFile(context.getPath("media/welcome.aml"));
+}
+
+void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) {
+    IniFile preferences(getFile(context));
+    preferences.set("", settingsKey, std::to_string(settings));
+    save(context, preferences);
+}
+
+void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly) {
+    IniFile preferences(getFile(context));
+    const bool isSet = preferences.isAvailable("", settingsKey);
+    if (isSet) apply(context, preferences);
+    if (applyOnly || (onlyWhenUnset && isSet)) return;
+
+    // The positions of the choices are what is stored.
+    const auto settings = choose(
+        context, L"What do you fly?",
+        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, isSet);
+    if (!settings) return;
+    const auto style =
+        choose(context, L"How shall charts look?", {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
+    if (!style) return;
+    preferences.set("", settingsKey, *settings);
+    preferences.set("", styleKey, *style);
+    save(context, preferences);
+    apply(context, preferences);
+    showWelcomePage(context);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <bitset>
+#include <deque>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "gui/IMultiEventReceiver.h"
+#include "shell/Joysticks.h"
+
+class ICommonAppContext;
+
+/// The window's event receiver. What none of its sub-receivers takes waits in a queue, which every loop
+/// empties once a frame, and goes on to the user interface. Main thread only.
+class EventReceiver : public IMultiEventReceiver {
+public:
+    /// A full queue forgets all its events for the next one. `mustFreeMemory` is called when the system has
+    /// little memory left.
+    EventReceiver(ICommonAppContext& context, unsigned capacity, std::function<void()> mustFreeMemory = {});
+
+    /// Also takes screenshots (Insert) and does what the back key is for.
+    bool OnEvent(const irr::SEvent& event) override;
+
+    void addSubEventReceiver(irr::IEventReceiver* receiver) override;
+    void removeSubEventReceiver(irr::IEventReceiver* receiver) override;
+
+    bool isEventAvailable() const { return !queue_.empty(); }
+    /// The oldest event. There must be one.
+    const irr::SEvent& getEvent() const { return queue_.front(); }
+    irr::SEvent popEvent();
+    const std::deque<irr::SEvent>& getEventQueue() const { return queue_; }
+
+    bool isKeyDown(irr::EKEY_CODE key) const { return key < keys_.size() && keys_[key]; }
+    const Joysticks& getJoysticks() const { return joysticks_; }
+
+    /// Forgotten after each use of the back key.
+    void setBackButton(irr::gui::IGUIElement* button) override { backButton_ = button; }
+    irr::gui::IGUIElement* getBackButton() const override { return backButton_; }
+
+    /// Keeps mouse events inside the rectangle, borders included, from the user interface. They are queued.
+    void setNoMouseEventBox(std::optional<irr::core::recti> box) { noMouseEventBox_ = box; }
+
+    /// A user event with this as its first word reports that memory runs short.
+    static constexpr irr::s32 MustFreeMemory = 0x4d656d;
+
+private:
+    bool handleKey(const irr::SEvent::SKeyInput& key);
+    bool goBack();
+    bool offerToSubReceivers(const irr::SEvent& event) const;
+
+    ICommonAppContext& context_;
+    const std::size_t capacity_;
+    const std::function<void()> mustFreeMemory_;
+    Joysticks joysticks_;
+
+    std::deque<irr::SEvent> queue_;  // oldest first
+    std::vector<irr::IEventReceiver*> subReceivers_;
+    std::bitset<256> keys_;
+    irr::gui::IGUIElement* backButton_ = nullptr;  // may be deleted
+    std::optional<irr::core::recti> noMouseEventBox_;
+};

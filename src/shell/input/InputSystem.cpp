@@ -1,0 +1,158 @@
+#include "shell/input/InputSystem.h"
+
+#include <algorithm>
+
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "gui/EditType.h"
+#include "gui/IMultiEventReceiver.h"
+#include "gui/keyboard/TouchKeyboard.h"
+#include "gui/keyboard/typing.h"
+#include "gui/toolkit/toolkitSecs.h"
+#include "shell/input/InvalidDoubleDetector.h"
+#include "shell/input/InvalidIntDetector.h"
+#include "shell/input/KeyInput.h"
+
+using namespace irr;
+using namespace gui;
+
+static core::recti changeButtonPlace(const ICommonAppContext& context) {
+    return {0, 0, context.getRecommendedButtonWidth() * 3 / 2, context.getRecommendedButtonHeight() * 3 / 2};
+}
+
+InputSystem::InputSystem(ICommonAppContext& context, const std::vector<KeyboardDefinition>& keyboards,
+                         const std::string& changeButtonTexture, Inputs additionalInputs,
+                         bool platformInputPreferred)
+    : context_(context),
+      device_(*context.getIrrlichtDevice()),
+      changeButton_(context, {0, 0, KEY_TAB, 1, changeButtonTexture}, changeButtonPlace(context)),
+      currentInput_(keyboards.empty() ? 0 : 1) {
+    inputs_.push_back(std::make_unique<KeyInput>(context, platformInputPreferred));
+    for (const KeyboardDefinition& keyboard : keyboards)
+        inputs_.push_back(std::make_unique<TouchKeyboard>(context, color_, keyboard));
+    for (std::unique_ptr<IInput>& input : additionalInputs) inputs_.push_back(std::move(input));
+    setColor(color_);
+
+    validators_[INT_EDIT] = std::make_unique<InvalidIntDetector>();
+    validators_[DOUBLE_EDIT] = std::make_unique<InvalidDoubleDetector>();
+    context.getEventReceiver()->addSubEventReceiver(this);
+}
+
+InputSystem::~InputSystem() {
+    hide();
+    context_.getEventReceiver()->removeSubEventReceiver(this);
+}
+
+void InputSystem::loadInputSettingsFromIni(const IniFile& ini) {
+    const auto channel = [&ini](const char* key) {
+        return static_cast<u32>(convertStringTo<int>(ini.get("", key))) & 0xFF;
+    };
+    setColor(
+        {channel("inputColor.A"), channel("inputColor.R"), channel("inputColor.G"), channel("inputColor.B")});
+}
+
+void InputSystem::setColor(video::SColor color) {
+    color_ = color;
+    for (const std::unique_ptr<IInput>& input : inputs_) input->setColor(color);
+}
+
+void InputSystem::render() {
+    const IGUIEditBox* box = getFocusedEditBox(device_);
+    FlexibleFont* font = context_.getFlexibleFont();
+    // The finger that taps an edit box must not land on a key that appears under it.
+    if (box && box->getID() != NO_EDIT && font && (shown_ || !fingerDown_)) {
+        if (!shown_) show(box->getID());
+        changeButton_.render(*font, color_);
+        current().render();
+    } else {
+        hide();
+    }
+    if (marking_ == Lifted && toolkitSecs() - markTime_ > 0.25) handleEditBoxMarking();
+}
+
+void InputSystem::show(int inputId) {
+    const auto suits = [inputId](const auto& input) { return input->isPreferredInput(inputId); };
+    if (!suits(inputs_[currentInput_])) {
+        const auto suitable = std::ranges::find_if(inputs_, suits);
+        if (suitable != inputs_.end()) currentInput_ = static_cast<std::size_t>(suitable - inputs_.begin());
+    }
+    shown_ = true;
+    changeButton_.reset();
+    current().OnSelect();
+}
+
+void InputSystem::hide() {
+    if (shown_) current().OnDeSelect();
+    shown_ = false;
+}
+
+bool InputSystem::OnEvent(const SEvent& event) { return !processEvent(event); }
+
+bool InputSystem::processEvent(const SEvent& event) {
+    if (shown_ && !current().processEvent(event)) return false;
+    switch (event.EventType) {
+        case EET_MOUSE_INPUT_EVENT:
+            return processMouseEvent(event.MouseInput);
+        case EET_GUI_EVENT:
+            processGUIEvent(event.GUIEvent);
+            return true;
+        case EET_KEY_INPUT_EVENT:
+            // Marked any later, what a quick user types now would be lost with the next key.
+            if (event.KeyInput.PressedDown && marking_ == Lifted) handleEditBoxMarking();
+            return true;
+        default:
+            return true;
+    }
+}
+
+bool InputSystem::processMouseEvent(const SEvent::SMouseInput& mouse) {
+    const bool lifted = mouse.Event == EMIE_LMOUSE_LEFT_UP;
+    fingerDown_ = mouse.isLeftPressed() && !lifted;
+    if (shown_) {
+        if (changeButton_.processMouseEvent(mouse) && !changeButton_.getEvent().PressedDown)
+            selectNextInput();
+        if (changeButton_.isInside(mouse)) return false;
+    }
+    if (lifted && marking_ == Focused) {
+        marking_ = Lifted;
+        markTime_ = toolkitSecs();
+    }
+    return true;
+}
+
+void InputSystem::selectNextInput() {
+    current().OnDeSelect();
+    currentInput_ = (currentInput_ + 1) % inputs_.size();
+    current().OnSelect();
+}
+
+void InputSystem::processGUIEvent(const SEvent::SGUIEvent& event) {
+    if (!event.Caller || event.Caller->getType() != EGUIET_EDIT_BOX) return;
+    const int id = event.Caller->getID();
+    if (event.EventType == EGET_EDITBOX_CHANGED)
+        removeInvalidCharacters(*event.Caller);
+    else if (event.EventType == EGET_EDITBOX_ENTER && id != MULTILINE_STRING_EDIT && id != TERMINAL_EDIT)
+        device_.getGUIEnvironment()->setFocus(nullptr);
+    else if (event.EventType == EGET_ELEMENT_FOCUSED)
+        marking_ = Focused;
+}
+
+void InputSystem::removeInvalidCharacters(IGUIElement& box) {
+    const auto validator = validators_.find(box.getID());
+    if (validator == validators_.end()) return;
+    validator->second->reset();
+    const std::wstring text = box.getText();
+    std::wstring valid;
+    for (const wchar_t character : text)
+        if (validator->second->nextChar(character)) valid += character;
+    if (valid.size() != text.size()) box.setText(valid.c_str());
+}
+
+void InputSystem::handleEditBoxMarking() {
+    marking_ = Idle;
+    const IGUIEditBox* box = getFocusedEditBox(device_);
+    const int id = box ? box->getID() : NO_EDIT;
+    const bool toBeReplaced = id == INT_EDIT || id == DOUBLE_EDIT || id == DESTINATION_EDIT;
+    if (toBeReplaced || id == STRING_EDIT) typeKey(device_, 0, KEY_END);
+    if (toBeReplaced) typeKey(device_, L'a', KEY_KEY_A, true);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "gui/keyboard/IInput.h"
+#include "gui/keyboard/TouchKey.h"
+#include "shell/input/IInvalidCharDetector.h"
+
+class IniFile;
+
+/// Lets the user type into every edit box on a touch screen: while one has the focus it shows a keyboard or
+/// another way to type, and a button that changes between them. The id of the edit box (see EditType) chooses
+/// the first one, which characters stay, and what becomes of the old text.
+///
+/// It fits the screen as it is when made. Main thread only.
+class InputSystem : public irr::IEventReceiver {
+public:
+    using Inputs = std::vector<std::unique_ptr<IInput>>;
+
+    /// The ways to type are the platform's own keyboard, those given and the additional ones, in this order.
+    InputSystem(ICommonAppContext& context, const std::vector<KeyboardDefinition>& keyboards,
+                const std::string& changeButtonTexture, Inputs additionalInputs,
+                bool platformInputPreferred = false);
+    ~InputSystem() override;
+
+    void loadInputSettingsFromIni(const IniFile& ini);
+    void setColor(irr::video::SColor color);
+
+    bool OnEvent(const irr::SEvent& event) override;
+
+    /// Every loop calls it once a frame, after all other drawing.
+    void render();
+
+private:
+    /// True lets the event go on its way.
+    bool processEvent(const irr::SEvent& event);
+    bool processMouseEvent(const irr::SEvent::SMouseInput& mouse);
+    void processGUIEvent(const irr::SEvent::SGUIEvent& event);
+
+    void show(int inputId);
+    void hide();
+    void selectNextInput();
+
+    void removeInvalidCharacters(irr::gui::IGUIElement& box);
+    void handleEditBoxMarking();
+
+    IInput& current() const { return *inputs_[currentInput_]; }
+
+    ICommonAppContext& context_;
+    irr::IrrlichtDevice& device_;
+    irr::video::SColor color_{0xFFFFFFFF};
+    TouchKey changeButton_;
+    Inputs inputs_;
+    std::size_t currentInput_;
+    bool shown_ = false;
+    bool fingerDown_ = false;
+
+    // An edit box that got the focus has its text marked shortly after the finger has left it.
+    enum { Idle, Focused, Lifted } marking_ = Idle;
+    double markTime_ = 0;  // when it left, in toolkitSecs()
+
+    std::map<int, std::unique_ptr<IInvalidCharDetector>> validators_;  // by the id of the edit box
+};

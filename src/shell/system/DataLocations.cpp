@@ -1,0 +1,70 @@
+#include "shell/system/DataLocations.h"
+
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <functional>
+
+#include "foundation/files/files.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+
+namespace {
+
+struct FolderKind {
+    const char* key;        // of its place in data/data.ini
+    const char* subfolder;  // which is also how paths to it begin
+};
+constexpr FolderKind kinds[] = {
+    {"Backgrounds", "Images/"}, {"Terrain", "Terrain/"}, {"Data", "ChartData/"}, {"Logs", "Logs/"}};
+
+constexpr char hiddenFolder[] = ".Aurilon/";
+constexpr char placesFile[] = "data/data.ini";
+
+}  // namespace
+
+std::string DataLocations::getAbsolutePath(const std::string& path) const {
+    if (path.starts_with('/')) return path;
+    for (int i = 0; i < FolderCount; ++i)
+        if (path.starts_with(kinds[i].subfolder)) return folders_[i] + path;
+    return appHome_ + path;
+}
+
+bool DataLocations::savePaths() const {
+    IniFile ini(appHome_ + placesFile);
+    // A new file also names the chart vendor, and an account that nobody has yet.
+    for (const auto& [key, value] : {std::pair("Vendor", "Aurilon"), std::pair("SubId", "")})
+        if (!ini.isAvailable("", key)) ini.set("", key, value);
+    for (int i = 0; i < FolderCount; ++i)
+        if (folders_[i].ends_with(hiddenFolder))
+            ini.set("", kinds[i].key,
+                    folders_[i].substr(0, folders_[i].size() - std::size(hiddenFolder) + 1));
+    return ini.save(appHome_ + placesFile);
+}
+
+void DataLocations::loadPaths() {
+    const IniFile ini(appHome_ + placesFile);
+    for (int i = 0; i < FolderCount; ++i) {
+        // The working directory can change later, so a missing place must not mean another one then.
+        const std::filesystem::path folder = ini.get("", kinds[i].key) + hiddenFolder;
+        std::error_code error;
+        folders_[i] = cleanPath(std::filesystem::absolute(folder, error).string());
+        // Not the place itself: a disk that isn't plugged in would get a folder of its name on another disk.
+        mkdir(folders_[i].c_str(), 0770);
+        mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
+    }
+}
+
+std::vector<MountPoint> DataLocations::getUsableDirs() const {
+    std::vector<MountPoint> places = getUsableMountPoints("/proc/mounts");
+    const auto add = [&places](const std::string& name, const std::string& path) {
+        if (auto place = findMountPoint(name, path)) places.push_back(std::move(*place));
+    };
+    const std::string userHome = getUserHome();
+    add("User home: " + userHome, userHome);
+    const std::string program = appHome_.substr(0, appHome_.rfind('/'));
+    add(program, program);
+    std::ranges::stable_sort(places, std::greater(), &MountPoint::free);
+    return places;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "shell/system/MountPoint.h"
+
+/// Where the files are: the program's own folder, and four folders of large data that may lie on other disks.
+/// Each of the four is a hidden ".Aurilon/" in a place that the user chose. All of them end in '/'.
+class DataLocations {
+public:
+    explicit DataLocations(std::string appHome) : appHome_(std::move(appHome)) {}
+
+    /// A path that begins with "Images/", "Terrain/", "ChartData/" or "Logs/" lies in the folder for such
+    /// data, any other relative one in the program's folder.
+    std::string getAbsolutePath(const std::string& path) const;
+
+    const std::string& getAppHome() const { return appHome_; }
+    const std::string& getImagePath() const { return folders_[Images]; }
+    const std::string& getTerrainPath() const { return folders_[Terrain]; }
+    const std::string& getDataPath() const { return folders_[Charts]; }
+    const std::string& getLogPath() const { return folders_[Logs]; }
+
+    void setImagePath(const std::string& folder) { folders_[Images] = folder; }
+    void setTerrainPath(const std::string& folder) { folders_[Terrain] = folder; }
+    void setDataPath(const std::string& folder) { folders_[Charts] = folder; }
+    void setLogPath(const std::string& folder) { folders_[Logs] = folder; }
+
+    /// Stores the places of the four folders in data/data.ini, for the next start.
+    bool savePaths() const;
+
+    /// Takes the folders whose places data/data.ini has, and creates them where they are missing.
+    void loadPaths();
+
+    /// All places that could take data, the one with the most free space first.
+    std::vector<MountPoint> getUsableDirs() const;
+
+private:
+    enum Folder { Images, Terrain, Charts, Logs, FolderCount };
+
+    std::string appHome_;
+    std::array<std::string, FolderCount> folders_;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "gui/GUI.h"
+#include "shell/system/MountPoint.h"
+
+/// Asks on the very first start in which places the large data shall be kept.
+class LocationDialog {
+public:
+    struct Choice {
+        std::string logs, terrain, images, charts;
+    };
+
+    /// Offers the places, of which there is at least one. The first one is preselected.
+    LocationDialog(irr::gui::IGUIEnvironment& environment, const IniFile& layout,
+                   const std::vector<MountPoint>& places);
+    ~LocationDialog();
+
+    /// False when the layout lacks an element. Then nothing else works.
+    bool isComplete() const;
+
+    /// Call it for every event. True once the user is content with the choice.
+    bool processEvent(const irr::SEvent& event);
+
+    Choice getChoice() const;
+    /// Selects what is selected in another dialog for the same places.
+    void takeChoiceFrom(const LocationDialog& other);
+
+private:
+    struct Row {
+        irr::gui::IGUIComboBox* box;
+        irr::gui::IGUIElement* freeSpace;
+    };
+
+    Row findRow(const std::string& name) const;
+    const MountPoint& getPlace(const Row& row) const { return places_[row.box->getSelected()]; }
+    void showFreeSpace(const Row& row) const;
+
+    const std::vector<MountPoint> places_;
+    irr::gui::IGUIWindow* const window_;
+    const GUI layout_;
+    irr::gui::IGUIElement* const okButton_;
+    const std::array<Row, 4> rows_;  // in the order of Choice
+};

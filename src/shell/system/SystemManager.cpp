@@ -1,0 +1,191 @@
+#include "shell/system/SystemManager.h"
+
+#include <sys/sysinfo.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "foundation/files/assets.h"
+#include "foundation/files/files.h"
+#include "foundation/text/strings.h"
+#include "graphics/engine.h"
+#include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/ICommonAppContext.h"
+#include "gui/guiUtilities.h"
+#include "gui/toolkit/BeautifulGUIText.h"
+#include "shell/EventReceiver.h"
+#include "shell/system/appHome.h"
+#include "shell/system/defaultSettings.h"
+#include "shell/system/deviceId.h"
+#include "shell/system/firstData.h"
+#include "shell/system/loadFont.h"
+
+using namespace irr;
+namespace fs = std::filesystem;
+
+namespace {
+
+Counted<Skin> makeSkin(const DataLocations& locations, IrrlichtDevice& device, Drawer2D& drawer) {
+    Counted<gui::IGUISkin> classic(device.getGUIEnvironment()->createSkin(gui::EGST_WINDOWS_CLASSIC));
+    const Skin::Services services{
+        [&locations](const std::string& path) { return locations.getAbsolutePath(path); },
+        setAllBeautifulTextStandardColor};
+    return Counted<Skin>(new Skin(std::move(classic), device, drawer, services, Skin::Dark));
+}
+
+}  // namespace
+
+SystemManager::SystemManager(ICommonAppContext& context, FlexibleFontManager& fonts, const char* programPath)
+    : DataLocations(cleanPath(getAppHomePathFromArgV0(programPath))),
+      context_(context),
+      fonts_(fonts),
+      device_(fonts.getDevice()),
+      skin_(makeSkin(*this, device_, *context.getDrawer())) {
+    std::printf("apphome: %s\n", getAppHome().c_str());
+    skin_->setGUITransparency(255);
+    device_.getGUIEnvironment()->setSkin(skin_.get());
+}
+
+SystemManager::~SystemManager() {
+    gui::IGUIEnvironment& gui = *device_.getGUIEnvironment();
+    skin_->setFont(gui.getBuiltInFont());  // the program's own ends with the font manager
+    gui.setSkin(&skin_->getParentSkin());
+}
+
+void SystemManager::start() {
+    const std::uint64_t memory = getSystemMemory();
+    std::printf("actualRam: %llu bytes\n", static_cast<unsigned long long>(memory));
+    if (const std::wstring error = getMemoryError(memory); !error.empty()) abortInitWithError(error);
+
+    if (!hasFirstData(getAppHome()) && !createFirstData())
+        drawState(device_, L"Unknown error: data could not be created.");
+    removeListedFiles();
+    loadPaths();
+
+    std::puts("Redeterminating Device Id...");
+    deviceId_ = computeDeviceId("/sys/class/net");
+    if (deviceId_.empty())
+        abortInitWithError(
+            L"Error: No network hardware found\n(or no access to sysfs available: /sys/class/net on Linux).");
+}
+
+bool SystemManager::createFirstData() {
+    std::puts("cpp: Create Data");
+    return ::createFirstData(getAppHome(), getStandardConfig(), [this] { return chooseLocations(); });
+}
+
+void SystemManager::setScreenModePreference(ScreenModePreference preference) const {
+    if (preference == Automatic) return;
+    new CMBox(device_, L"Manual screen orientation changes are not supported on desktop operating systems.",
+              0.75f, 0.75f, L"OK");
+}
+
+bool SystemManager::writeStandardConfig() const {
+    return getStandardConfig().save(getAppHome() + "data/config.ini");
+}
+
+bool SystemManager::chooseLocations() {
+    FlexibleFont* font = LoadFFont(*this, fonts_, "Roboto");
+    if (font) {
+        const core::dimension2du button(context_.getRecommendedButtonWidth(),
+                                        context_.getRecommendedButtonHeight());
+        const f32 scale = font->calculateOptimalScale(L"OOOOOOOO", button);
+        font->setDefaultScale({scale, scale});
+        skin_->setFont(font);
+    }
+    const LocationDialog::Choice choice = askForLocations();
+    showState(device_, L"Please wait...");
+    skin_->setFont(device_.getGUIEnvironment()->getBuiltInFont());
+    if (font) fonts_.removeFont(font);
+
+    setImagePath(choice.images + "/.Aurilon/");
+    setTerrainPath(choice.terrain + "/.Aurilon/");
+    setDataPath(choice.charts + "/.Aurilon/");
+    setLogPath(choice.logs + "/.Aurilon/");
+    return savePaths();
+}
+
+/// A closed window leaves what was selected.
+LocationDialog::Choice SystemManager::askForLocations() {
+    IniFile layout;
+    readIniWithAssetSupport(*device_.getFileSystem(), getAbsolutePath("media/GUI/location.gui"), layout);
+    std::vector<MountPoint> places = getUsableDirs();
+    if (places.empty()) places.push_back({getAppHome(), getAppHome(), 0, 0});
+    const auto open = [&] {
+        return std::make_unique<LocationDialog>(*device_.getGUIEnvironment(), layout, places);
+    };
+    video::IVideoDriver& driver = *device_.getVideoDriver();
+    core::dimension2du screen = driver.getScreenSize();
+    std::unique_ptr<LocationDialog> dialog = open();
+    if (!dialog->isComplete()) abortInitWithError(L"Error: media/GUI/location.gui is missing or damaged.");
+
+    EventReceiver events(context_, 200);
+    device_.setEventReceiver(&events);
+    for (bool chosen = false; !chosen && device_.run(); device_.sleep(10)) {
+        while (!chosen && events.isEventAvailable()) chosen = dialog->processEvent(events.popEvent());
+        if (driver.getScreenSize() != screen) {
+            screen = driver.getScreenSize();
+            std::unique_ptr<LocationDialog> fitting = open();
+            fitting->takeChoiceFrom(*dialog);
+            dialog = std::move(fitting);
+        }
+        if (!device_.isWindowActive()) continue;
+        engine::beginFrame(driver, {255, 0, 0, 0});
+        device_.getGUIEnvironment()->drawAll();
+        driver.endScene();
+    }
+    device_.setEventReceiver(nullptr);
+    return dialog->getChoice();
+}
+
+void SystemManager::removeListedFiles() const {
+    const std::string listPath = getAppHome() + "data/remList.txt";
+    std::ifstream list(listPath);
+    for (std::string path; std::getline(list, path);)
+        if (isRemovable(path)) std::remove(path.c_str());
+    std::remove(listPath.c_str());
+}
+
+/// Only data: what lies below data/ or, wherever that is, in a data folder.
+bool SystemManager::isRemovable(const std::string& path) const {
+    const fs::path file = path;
+    if (std::ranges::find(file, "..") != file.end()) return false;
+    std::error_code error;
+    for (fs::path folder = file.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+        if (folder.filename() == ".Aurilon" || fs::equivalent(folder, getAppHome() + "data", error))
+            return true;
+    return false;
+}
+
+void SystemManager::abortInitWithError(const std::wstring& message) {
+    if (FlexibleFont* font = LoadFFont(*this, fonts_, "Roboto")) {
+        const core::dimension2du screen = device_.getVideoDriver()->getScreenSize();
+        const f32 widest = font->calculateOptimalScale(message.c_str(), screen);
+        const f32 scale = std::min(1.f, 0.9f * widest);
+        font->setDefaultScale({scale, scale});
+        skin_->setFont(font);
+    }
+    while (showState(device_, message)) device_.sleep(100);
+    std::fflush(nullptr);
+    std::_Exit(0);  // the context is half made: nothing of it may be taken down
+}
+
+std::uint64_t SystemManager::getSystemMemory() {
+    struct sysinfo system;
+    constexpr std::uint64_t unknown = 262144;
+    return sysinfo(&system) == 0 ? std::uint64_t{system.totalram} * system.mem_unit : unknown;
+}
+
+std::wstring SystemManager::getMemoryError(std::uint64_t bytes) {
+    constexpr std::uint64_t neededMB = 999, MB = 1000000;
+    if (bytes >= neededMB * MB) return {};
+    return L"Error: Not enough memory (" + std::to_wstring(bytes / MB) + L"MB RAM) installed.\nAt least " +
+           std::to_wstring(neededMB) + L"MB RAM are required to run \"Aurilon\".";
+}
+
+int SystemManager::getCPUCoreCount() { return get_nprocs(); }

@@ -1,0 +1,160 @@
+#include "shell/system/fileTree.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "gui/guiUtilities.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct FolderId {
+    dev_t device;
+    ino_t number;
+    bool operator==(const FolderId&) const = default;
+};
+
+/// `walked` are the folder's ancestors as the walk came by them.
+bool visit(IFileOperator& visitor, const std::string& directory, std::vector<FolderId>& walked) {
+    struct stat about;
+    if (stat(directory.c_str(), &about) != 0) return false;
+    const FolderId id{about.st_dev, about.st_ino};
+    if (std::ranges::find(walked, id) != walked.end()) return true;
+
+    walked.push_back(id);
+    std::error_code error;
+    bool complete = true;
+    for (fs::directory_iterator entry(directory, error); !error && entry != fs::directory_iterator();
+         entry.increment(error)) {
+        const std::string path = entry->path(), name = entry->path().filename();
+        const bool known = stat(path.c_str(), &about) == 0;  // false for a link to nothing
+        const bool isDirectory = known && S_ISDIR(about.st_mode);
+        visitor.OnFileRead(path, name, known ? static_cast<std::uint64_t>(about.st_size) : 0, isDirectory);
+        if (!isDirectory) continue;
+        visitor.OnDirChange(name);
+        complete &= visit(visitor, path, walked);
+        visitor.OnDirChange("..");
+    }
+    walked.pop_back();
+    return complete && !error;
+}
+
+class FileSizeCounter : public IFileOperator {
+public:
+    void OnFileRead(const std::string&, const std::string&, std::uint64_t size, bool) override {
+        bytes += size;
+        ++entries;
+    }
+
+    std::uint64_t bytes = 0, entries = 0;
+};
+
+/// Notes what is to be done. Nothing is created during the walk, which might come by it.
+class FileCopier : public IFileOperator {
+public:
+    explicit FileCopier(const std::string& target) : folder_(target) {}
+
+    void OnFileRead(const std::string& path, const std::string& name, std::uint64_t,
+                    bool isDirectory) override {
+        (isDirectory ? folders : files).emplace_back(path, folder_ / name);
+    }
+    void OnDirChange(const std::string& name) override {
+        folder_ = name == ".." ? folder_.parent_path() : folder_ / name;
+    }
+
+    std::vector<std::pair<std::string, std::string>> files, folders;  // source and target
+
+private:
+    fs::path folder_;
+};
+
+bool copyFile(const std::string& source, const std::string& target) {
+    std::error_code error;
+    if (!fs::is_regular_file(source, error) || fs::equivalent(source, target, error)) return false;
+    std::ifstream in(source, std::ios::binary);
+    std::ofstream out(target, std::ios::binary);
+    if (!out) return false;
+    std::vector<char> block(1 << 18);
+    while (in && out) {
+        in.read(block.data(), static_cast<std::streamsize>(block.size()));
+        out.write(block.data(), in.gcount());
+    }
+    out.close();
+    const bool complete = in.eof() && !in.bad() && out;
+    if (!complete) std::remove(target.c_str());
+    return complete;
+}
+
+/// Waits until all that was written to a disk is on it.
+bool flushDisk(const std::string& folder) {
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool flushed = syncfs(file) == 0;
+    close(file);
+    return flushed;
+}
+
+bool isInside(const std::string& path, const std::string& folder) {
+    std::error_code error;
+    const fs::path relative = fs::canonical(path, error).lexically_relative(fs::canonical(folder, error));
+    return !relative.empty() && *relative.begin() != "..";
+}
+
+}  // namespace
+
+bool visitFiles(IFileOperator& visitor, const std::string& directory) {
+    std::vector<FolderId> walked;
+    return visit(visitor, directory, walked);
+}
+
+std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes) {
+    FileSizeCounter counter;
+    visitFiles(counter, directory);
+    bytes = counter.bytes;
+    return counter.entries;
+}
+
+std::uint64_t getFileSystemBlockSize(const std::string& path) {
+    struct stat about;
+    constexpr std::uint64_t usual = 4096;
+    return stat(path.c_str(), &about) == 0 ? static_cast<std::uint64_t>(about.st_blksize) : usual;
+}
+
+bool makePath(const std::string& path) {
+    constexpr std::size_t root = 3;  // as long as "C:/", which nobody can create
+    for (std::size_t length = root + 1; length <= path.size(); ++length)
+        if (path[length - 1] == '/' || length == path.size()) mkdir(path.substr(0, length).c_str(), 0770);
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+
+std::vector<std::pair<std::string, std::string>> copyFiles(irr::IrrlichtDevice& device,
+                                                           const std::string& source,
+                                                           const std::string& target) {
+    if (!makePath(target) || isInside(target, source)) return {};
+    FileCopier copier(target);
+    if (!visitFiles(copier, source)) return {};
+    for (const auto& [from, to] : copier.folders)
+        if (!makePath(to)) return {};
+
+    long shown = 1;
+    for (std::size_t i = 0; i < copier.files.size(); ++i) {
+        const long percent =
+            std::lround(100.0 * static_cast<double>(i) / static_cast<double>(copier.files.size()));
+        if (percent > shown) {
+            showState(device, L"Copying files: " + std::to_wstring(percent) + L"%");
+            shown = percent;
+        }
+        if (!copyFile(copier.files[i].first, copier.files[i].second)) return {};
+    }
+    if (!flushDisk(target)) return {};
+    return std::move(copier.files);
+}

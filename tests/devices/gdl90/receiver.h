@@ -1,0 +1,68 @@
+#pragma once
+
+#include <algorithm>
+#include <charconv>
+#include <deque>
+#include <string>
+#include <string_view>
+
+#include "devices/gdl90/faultReports.h"
+#include "devices/gdl90/gdl90Frame.h"
+#include "foundation/clock.h"
+#include "foundation/files/ByteWriter.h"
+#include "net/ICommunicationEndpoint.h"
+
+/// The bytes behind two digits each; spaces don't count.
+inline std::string fromHex(std::string_view digits) {
+    std::string bytes;
+    for (std::size_t i = 0; i + 1 < digits.size();) {
+        int byte = 0;
+        if (digits[i] == ' ') {
+            ++i;
+        } else {
+            std::from_chars(&digits[i], &digits[i] + 2, byte, 16);
+            bytes += static_cast<char>(byte);
+            i += 2;
+        }
+    }
+    return bytes;
+}
+
+inline std::string frameFromHex(std::string_view message) { return makeGDL90Frame(fromHex(message)); }
+
+/// What a Talos sends: `details` are the seven bytes before its time.
+inline std::string talosMessage(int id, double time, std::initializer_list<float> values, int status = 1,
+                                std::string details = std::string(7, '\0')) {
+    ByteWriter message;
+    message.little<std::uint8_t>(static_cast<std::uint8_t>(id));
+    message.little<std::uint8_t>(static_cast<std::uint8_t>(status));
+    message.text(details);
+    message.little<double>(time);
+    for (const float value : values) message.little<float>(value);
+    // They are never shorter than the longest one.
+    message.text(std::string(80, '\0'));
+    return message.getBytes();
+}
+
+/// Tests that expect a report wait for the next ration of them.
+inline void awaitFaultReports() {
+    while (mayReportFault()) continue;
+    while (!mayReportFault()) delay(1);
+}
+
+/// A link on which the test speaks for the receiver.
+class TestLink : public ICommunicationEndpoint {
+public:
+    int recv(char* buffer, unsigned size) override {
+        if (packets.empty()) return 0;
+        std::string& packet = packets.front();
+        const auto taken = std::min<std::size_t>(packet.size(), size);
+        std::copy_n(packet.begin(), taken, buffer);
+        packet.erase(0, taken);
+        if (packet.empty()) packets.pop_front();
+        return static_cast<int>(taken);
+    }
+    bool send(const char*, unsigned) override { return false; }
+
+    std::deque<std::string> packets;
+};

@@ -1,0 +1,93 @@
+#include "shell/BlockingProcedureCaller.h"
+
+#include "LocalServer.h"
+#include "foundation/clock.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "net/CURLRequestSender.h"
+#include "net/RequestBasedJSONRPC2Client.h"
+#include "net/http.h"
+#include "support/TestWindow.h"
+
+using namespace irr;
+
+class BlockingProcedureCallerThreads : public testing::Test {
+protected:
+    BlockingProcedureCallerThreads() {
+        initURLLibraryGlobally();
+        Drawer2D::initStaticVars();
+    }
+    ~BlockingProcedureCallerThreads() override { cleanupURLLibraryGlobally(); }
+
+    void call(int callerId) { client.callRemoteProcedure("ask", ArrayValue(), &caller, callerId); }
+
+    /// What comes of the call: true for the result true.
+    bool block(int callerId) {
+        return caller.blockForResult(
+            callerId,
+            [](std::unique_ptr<IRPCValue> result) { return static_cast<BooleanValue&>(*result).value; },
+            [&](std::unique_ptr<IRPCValue>) {
+                ++errors;
+                return false;
+            },
+            [&] {
+                if (++frames > 1) isPictureShown |= isOnScreen();
+                delay(5);
+            });
+    }
+
+    /// The picture is a white ring with a gap.
+    bool isOnScreen() {
+        constexpr int x = 400, y = 240, radius = 26;
+        return window.pixel(x - radius, y) == white || window.pixel(x + radius, y) == white ||
+               window.pixel(x, y - radius) == white || window.pixel(x, y + radius) == white;
+    }
+
+    const video::SColor white{0xFFFFFFFF};
+    bool isPictureShown = false;
+    std::atomic<int> frames = 0;
+    int errors = 0;
+    std::atomic<int> framesToWait = 0;
+    LocalServer server{[this](const std::string& request) {
+        waitUntil([&] { return frames >= framesToWait; });
+        const std::string id = request.substr(request.find("\"id\":") + 5, 1);
+        return LocalServer::page("{\"id\":" + id + (id == "2" ? ",\"error\":{}}" : ",\"result\":true}"));
+    }};
+
+    TestWindow window;
+    Drawer2D drawer{window.device};
+    video::ITexture* picture = window.driver.getTexture(AURILON_HOME "/media/waiting.png");
+    CURLRequestSender sender{server.url(), false};
+    RequestBasedJSONRPC2Client client{sender, 1, true};
+    BlockingProcedureCaller caller{client, window.device, drawer, picture};
+};
+
+TEST_F(BlockingProcedureCallerThreads, ShowsFramesUntilTheAnswerHasCome) {
+    framesToWait = 5;
+    call(10);
+    EXPECT_TRUE(block(10));
+    EXPECT_GE(frames, 5);
+    EXPECT_TRUE(isPictureShown);
+    call(10);
+    EXPECT_FALSE(block(10));
+    EXPECT_EQ(errors, 1);
+}
+
+TEST_F(BlockingProcedureCallerThreads, TakesAnAnswerThatCameBefore) {
+    call(1);
+    call(2);
+    EXPECT_FALSE(block(2));
+    frames = 0;
+    EXPECT_TRUE(block(1));
+    EXPECT_EQ(frames, 0);
+}
+
+TEST_F(BlockingProcedureCallerThreads, EndsWithTheDevice) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // other tests still need their device
+    const auto closeAndBlock = [&] {
+        framesToWait = 1000;
+        call(1);
+        window.device.closeDevice();
+        std::_Exit(block(1) ? 1 : 0);
+    };
+    EXPECT_EXIT(closeAndBlock(), testing::ExitedWithCode(0), "");
+}

@@ -1,0 +1,197 @@
+#include "shell/EventReceiver.h"
+
+#include <filesystem>
+
+#include "foundation/clock.h"
+#include "support/TestAppContext.h"
+
+using namespace irr;
+
+static SEvent userEvent(s32 number) {
+    SEvent event = engine::zeroEvent(EET_USER_EVENT);
+    event.UserEvent.UserData1 = number;
+    return event;
+}
+
+static SEvent mouseAt(s32 x, s32 y) {
+    SEvent event = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
+    event.MouseInput.X = x;
+    event.MouseInput.Y = y;
+    return event;
+}
+
+static SEvent keyEvent(EKEY_CODE key, bool down) {
+    SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+    event.KeyInput.Key = key;
+    event.KeyInput.PressedDown = down;
+    return event;
+}
+
+class EventReceivers : public testing::Test {
+protected:
+    EventReceivers() { context.window.device.setEventReceiver(&receiver); }
+
+    /// Presses and releases a key. True when the release went no further.
+    bool type(EKEY_CODE key) {
+        EXPECT_FALSE(receiver.OnEvent(keyEvent(key, true)));
+        return receiver.OnEvent(keyEvent(key, false));
+    }
+
+    int countClicks() {
+        int clicks = 0;
+        while (receiver.isEventAvailable()) {
+            const SEvent event = receiver.popEvent();
+            clicks +=
+                event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED;
+        }
+        return clicks;
+    }
+
+    TestAppContext context;
+    gui::IGUIEnvironment& gui = context.window.gui;
+    EventReceiver receiver{context, 200};
+};
+
+TEST_F(EventReceivers, KeepEventsInTheirOrder) {
+    for (s32 i = 0; i < 200; ++i) EXPECT_FALSE(receiver.OnEvent(userEvent(i)));
+    EXPECT_EQ(receiver.getEvent().UserEvent.UserData1, 0);
+    for (s32 i = 0; i < 200; ++i) EXPECT_EQ(receiver.popEvent().UserEvent.UserData1, i);
+    EXPECT_FALSE(receiver.isEventAvailable());
+}
+
+TEST_F(EventReceivers, ForgetAllWhenNobodyTakesThem) {
+    for (s32 i = 1; i <= 201; ++i) receiver.OnEvent(userEvent(i));
+    ASSERT_EQ(receiver.getEventQueue().size(), 1u);
+    EXPECT_EQ(receiver.popEvent().UserEvent.UserData1, 201);
+}
+
+TEST_F(EventReceivers, IgnoreLogLines) {
+    SEvent event = engine::zeroEvent(EET_LOG_TEXT_EVENT);
+    event.LogEvent.Text = "dead soon";
+    EXPECT_FALSE(receiver.OnEvent(event));
+    EXPECT_FALSE(receiver.isEventAvailable());
+}
+
+TEST_F(EventReceivers, AskTheirSubReceiversFirst) {
+    struct Sub : IEventReceiver {
+        bool OnEvent(const SEvent&) override {
+            ++events;
+            if (onEvent) onEvent();
+            return takes;
+        }
+        bool takes = false;
+        int events = 0;
+        std::function<void()> onEvent;
+    } first, second, third;
+    for (Sub* sub : {&first, &second, &third}) receiver.addSubEventReceiver(sub);
+    second.takes = true;
+
+    EXPECT_TRUE(receiver.OnEvent(keyEvent(KEY_F1, true)));
+    EXPECT_TRUE(receiver.isKeyDown(KEY_F1)) << "whoever takes the event";
+    EXPECT_FALSE(receiver.isEventAvailable());
+    EXPECT_EQ(first.events, 1);
+    EXPECT_EQ(third.events, 0);
+
+    first.onEvent = [&] { receiver.removeSubEventReceiver(&second); };
+    EXPECT_FALSE(receiver.OnEvent(keyEvent(KEY_F1, false)));
+    EXPECT_FALSE(receiver.isKeyDown(KEY_F1));
+    EXPECT_EQ(second.events, 1) << "gone meanwhile";
+    EXPECT_EQ(third.events, 1);
+}
+
+TEST_F(EventReceivers, KeepTheMouseFromWhatLiesUnderABox) {
+    receiver.setNoMouseEventBox(core::recti(10, 10, 20, 20));
+    EXPECT_TRUE(receiver.OnEvent(mouseAt(20, 20)));
+    EXPECT_FALSE(receiver.OnEvent(mouseAt(21, 20)));
+    EXPECT_FALSE(receiver.OnEvent(userEvent(1)));
+    receiver.setNoMouseEventBox({});
+    EXPECT_FALSE(receiver.OnEvent(mouseAt(20, 20)));
+    EXPECT_EQ(receiver.getEventQueue().size(), 4u) << "all of them are queued";
+}
+
+TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {
+    int requests = 0;
+    EventReceiver asked(context, 200, [&requests] { ++requests; });
+    asked.OnEvent(userEvent(EventReceiver::MustFreeMemory));
+    asked.OnEvent(userEvent(1));
+    EXPECT_EQ(requests, 1);
+}
+
+TEST_F(EventReceivers, GoBackAsTheUserMeansIt) {
+    gui::IGUIElement* dialog = gui.addWindow({0, 0, 400, 400});
+    gui::IGUIElement* edit = gui.addEditBox(L"", {10, 10, 100, 40}, true, dialog);
+    gui::IGUIElement* button = gui.addButton({10, 50, 100, 90}, dialog);
+
+    gui.setFocus(edit);
+    receiver.setBackButton(button);
+    countClicks();
+    EXPECT_TRUE(type(engine::KeyBrowserBack)) << "leaves the edit box only";
+    EXPECT_EQ(gui.getFocus(), nullptr);
+    EXPECT_EQ(countClicks(), 0);
+
+    EXPECT_TRUE(type(engine::KeyBrowserBack)) << "presses the button";
+    EXPECT_EQ(countClicks(), 1);
+
+    gui.setFocus(dialog);
+    EXPECT_FALSE(type(engine::KeyBrowserBack)) << "which is forgotten then";
+    EXPECT_EQ(gui.getFocus(), nullptr);
+    EXPECT_EQ(countClicks(), 0);
+
+    dialog->setVisible(false);
+    receiver.setBackButton(button);
+    EXPECT_FALSE(type(engine::KeyBrowserBack)) << "can't be seen";
+    EXPECT_EQ(receiver.getBackButton(), nullptr);
+
+    receiver.setBackButton(button);
+    dialog->remove();
+    EXPECT_FALSE(type(engine::KeyBrowserBack)) << "is deleted";
+    EXPECT_EQ(countClicks(), 0);
+}
+
+TEST_F(EventReceivers, NumberScreenshotsWithoutLosingOne) {
+    const std::string folder = context.getPath("Screenshots/");
+    const auto exists = [&](const char* name) { return std::filesystem::exists(folder + name); };
+    std::filesystem::create_directory(folder);
+    type(KEY_INSERT);
+    type(KEY_INSERT);
+    EXPECT_TRUE(exists("1.png") && exists("2.png") && !exists("3.png"));
+
+    video::ITexture* picture = context.window.driver.getTexture((folder + "1.png").c_str());
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->getOriginalSize(), context.window.driver.getScreenSize());
+    engine::removeTexture(context.window.driver, picture);
+
+    std::filesystem::remove(folder + "1.png");
+    writeBytes(folder + "2.png", "keep me");
+    type(KEY_INSERT);
+    EXPECT_EQ(readBytes(folder + "2.png"), "keep me");
+    EXPECT_TRUE(exists("3.png"));
+}
+
+TEST(Joystick, KeepsItsLastReport) {
+    core::array<SJoystickInfo> infos;
+    for (const u8 number : {3, 5}) {
+        infos.push_back({});
+        infos.getLast().Joystick = number;
+    }
+    Joysticks joysticks(infos);
+    ASSERT_EQ(joysticks.getJoystickCount(), 2u);
+    const auto start = joysticks.getLastJoystickUpdateTime(1);
+
+    SEvent::SJoystickEvent report = engine::zeroEvent(EET_JOYSTICK_INPUT_EVENT).JoystickEvent;
+    report.Joystick = 5;
+    report.Axis[SEvent::SJoystickEvent::NUMBER_OF_AXES - 1] = 77;
+    EXPECT_FALSE(hlp_JoystickEventEquality(report, joysticks.getJoystickStatus(1)));
+    delay(2);
+    joysticks.update(report);
+    EXPECT_TRUE(hlp_JoystickEventEquality(report, joysticks.getJoystickStatus(1)));
+    const auto changed = joysticks.getLastJoystickUpdateTime(1);
+    EXPECT_GT(changed, start);
+
+    delay(2);
+    joysticks.update(report);
+    EXPECT_EQ(joysticks.getLastJoystickUpdateTime(1), changed) << "nothing new";
+    report.Joystick = 4;
+    joysticks.update(report);  // unknown
+    EXPECT_EQ(joysticks.getJoystickStatus(0).Axis[0], 0);
+}
