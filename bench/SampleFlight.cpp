@@ -11,7 +11,7 @@
 SampleFlight::SampleFlight(irr::IrrlichtDevice& device)
     : port_(20000 + getpid() % 20000),
       home_(prepareHome()),
-      context_(std::make_unique<Context>(&device, (home_ / "aurilon").c_str(), true)),
+      context_(std::make_unique<Application>(&device, (home_ / "aurilon").c_str(), true)),
       receiver_(port_) {
     constexpr int secondsToFirstTurn = 60;
     for (int i = 0; i < secondsToFirstTurn * Receiver::ticksPerSecond; ++i) receiver_.fly();

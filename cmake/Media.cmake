@@ -10,7 +10,7 @@ function(add_tool name)
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PRIVATE irrlicht)
-    set_target_properties(${name} PROPERTIES COMPILE_OPTIONS "-Wall;-Wextra;-Werror;-O3" LINK_OPTIONS "")
+    set_target_properties(${name} PROPERTIES COMPILE_OPTIONS "-Wall;-Wextra;$<$<BOOL:${AURILON_WERROR}>:-Werror>;-O3;-ffp-contract=off" LINK_OPTIONS "")
 endfunction()
 
 # Pictures: each drawing in the size that it names itself, over the landscape of the same name if there is one.

@@ -10,6 +10,7 @@ target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR}/tests)
 target_link_libraries(test_support PUBLIC aurilon_core GTest::gtest GTest::gmock OpenSSL::SSL)
 target_compile_definitions(test_support PUBLIC
     AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
+target_compile_options(test_support PUBLIC -O0)  # optimising the tests themselves takes longer than running them
 precompile_headers(test_support <gtest/gtest.h> <gmock/gmock.h> src/foundation/irrlicht.h)
 add_custom_target(tests)
 
@@ -27,9 +28,7 @@ foreach(folder ${folders})
     if(sources)
         add_executable(${name}_tests ${sources})
         target_link_libraries(${name}_tests PRIVATE test_support)
-        if(NOT CCACHE)
-            target_precompile_headers(${name}_tests REUSE_FROM test_support)
-        endif()
+        target_precompile_headers(${name}_tests REUSE_FROM test_support)
         add_dependencies(tests ${name}_tests)
         gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
             PROPERTIES TIMEOUT 300)

@@ -5,6 +5,7 @@
 #include <memory>
 #include <span>
 
+#include "app/Application.h"
 #include "app/StartUpChoices.h"
 #include "app/frame.h"
 #include "foundation/clock.h"
@@ -12,7 +13,6 @@
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
 #include "net/http.h"
-#include "shell/Context.h"
 #include "shell/system/appHome.h"
 
 using namespace irr;
@@ -73,7 +73,7 @@ int main(int argc, char** argv) {
     device->setWindowCaption(L"Aurilon");
     std::srand(static_cast<unsigned>(std::time(nullptr)));
 
-    auto context = std::make_unique<Context>(device, argv[0], true);
+    auto context = std::make_unique<Application>(device, argv[0], true);
     runMainLoop(*context);
 
     drawState(*device, L"Cleaning up, please wait...");

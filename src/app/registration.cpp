@@ -1,7 +1,5 @@
 #include "app/registration.h"
 
-#include "app/SensorHost.h"
-#include "app/menu/Menu.h"
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/sensorProfiles.h"
 #include "panels/PanelManager.h"
@@ -19,10 +17,10 @@
 #include "sensors/core/SensorDataFactory.h"
 #include "shell/Context.h"
 
-static void registerSensors(Context& context) {
+static void registerSensors(Context& context, ISensorHost& host) {
     SensorManager& sensors = *context.sensorManager;
     addSensorDataFactories(sensors);
-    sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(*context.sensorHost, sensors), 6);
+    sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors), 6);
     addSensorProfiles(context, sensors);  // after the factories
 }
 
@@ -42,7 +40,7 @@ static void addPanelFactories(Context& context) {
     panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
 }
 
-void registerFactories(Context& context) {
-    registerSensors(context);
+void registerFactories(Context& context, ISensorHost& sensorHost) {
+    registerSensors(context, sensorHost);
     addPanelFactories(context);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/menu/Menu.h"
 #include "foundation/clock.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -16,7 +15,7 @@ using namespace irr;
 using namespace gui;
 
 static PanelRows getRows(const Context& context) {
-    const core::recti area = Menu::getPanelArea(context);
+    const core::recti area = context.getPanelArea();
     return {area.UpperLeftCorner.Y, area.LowerRightCorner.Y, context.getScreenHeight()};
 }
 

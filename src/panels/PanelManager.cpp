@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iostream>
 
-#include "app/menu/Menu.h"
 #include "foundation/clock.h"
 #include "foundation/text/ConstantLanguagePhrases.h"
 #include "foundation/text/LanguageManager.h"
@@ -17,12 +16,12 @@
 #include "panels/OverlayInstruments.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
-#include "updates/UpdateManager.h"
 
 using namespace irr;
 
-PanelManager::PanelManager(Context& context)
+PanelManager::PanelManager(Context& context, Surroundings surroundings)
     : context_(context),
+      surroundings_(std::move(surroundings)),
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
       standardProgress_(device_),
@@ -38,7 +37,7 @@ PanelManager::~PanelManager() { deleteLayout(); }
 void PanelManager::Render() {
     beginPanelWork();
     if (!isManualVisible()) {  // it covers all
-        if (menu_) menu_->render({0, 0, context_.getScreenWidth(), context_.getScreenHeight()});
+        if (menu_) menu_->render();
         renderPanels();
     }
     endPanelWork();
@@ -68,10 +67,9 @@ void PanelManager::renderInMenuPreview() {
 }
 
 void PanelManager::RenderAfterGUI() {
-    const int menuTop = Menu::getPanelArea(context_).LowerRightCorner.Y;
+    const int menuTop = context_.getPanelArea().LowerRightCorner.Y;
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();
-    messageLine_.render(std::min(context_.updateManager->getDownloadIndicationY(), menuTop - spare),
-                        getMilliSecs());
+    messageLine_.render(std::min(surroundings_.getDownloadIndicationY(), menuTop - spare), getMilliSecs());
     if (!waitsForManual_) overlays_->render(isManualVisible());
 }
 
@@ -157,10 +155,7 @@ void PanelManager::OnProcedureNodesDelete() { tellPanels(&IPanel::OnProcedureNod
 void PanelManager::OnProcedureMeshExchanged() { tellPanels(&IPanel::OnProcedureMeshExchanged); }
 void PanelManager::hideAllPanelGUI() { tellPanels(&IPanel::OnHideGUI); }
 
-void PanelManager::OnProcedureChanged() {
-    tellPanels(&IPanel::OnProcedureChanged);
-    if (menu_) menu_->OnProcedureChanged();
-}
+void PanelManager::OnProcedureChanged() { tellPanels(&IPanel::OnProcedureChanged); }
 
 void PanelManager::applyOptimizedSettings(IPanel::OptimizedSettings settings) {
     tellPanels(&IPanel::applyOptimizedSettings, settings);
@@ -251,7 +246,7 @@ int PanelManager::getYOverlapFreeBoundaries(int& top, int& bottom, const IPanel*
 }
 
 void PanelManager::drawPanelSeperator(const core::recti& area, video::SColor colour) const {
-    const core::recti free = Menu::getPanelArea(context_);
+    const core::recti free = context_.getPanelArea();
     const core::position2di upperLeft = area.UpperLeftCorner, lowerRight = area.LowerRightCorner;
     const core::position2di upperRight(lowerRight.X, upperLeft.Y), lowerLeft(upperLeft.X, lowerRight.Y);
     if (upperLeft.X > 0) driver_.draw2DLine(upperLeft, lowerLeft, colour);

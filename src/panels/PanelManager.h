@@ -11,10 +11,11 @@
 #include "panels/PanelLayout.h"
 #include "panels/RenderTargetPool.h"
 #include "panels/StdProgressCallback.h"
+#include "shell/IMenu.h"
+#include "shell/IScreen.h"
 
 class FlexibleFont;
 class HelpManual;
-class Menu;
 class OverlayInstruments;
 
 /// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
@@ -22,13 +23,17 @@ class OverlayInstruments;
 ///
 /// What replaces the layout deletes its panels and the menu. Asked for by one of them, from inside its
 /// processEvent() or render(), it waits until they all are back.
-class PanelManager {
+class PanelManager final : public IScreen {
 public:
-    using MESSAGECOLOR = TimedMessages::MESSAGECOLOR;
-    using enum TimedMessages::MESSAGECOLOR;
+    /// What shares the screen with the panels and stands above them.
+    struct Surroundings {
+        std::function<std::unique_ptr<IMenu>(bool coloredButtons)> makeMenu;
+        /// Messages stay above this row.
+        std::function<int()> getDownloadIndicationY;
+    };
 
-    explicit PanelManager(Context& context);
-    ~PanelManager();
+    PanelManager(Context& context, Surroundings surroundings);
+    ~PanelManager() override;
     PanelManager(const PanelManager&) = delete;
     PanelManager& operator=(const PanelManager&) = delete;
 
@@ -68,11 +73,9 @@ public:
     /// Draws menu and panels; the user interface comes next.
     void Render();
     void renderInMenuPreview();
-    /// Draws what lies over the user interface. Every loop calls it, those of dialogs, too.
-    void RenderAfterGUI();
-    void processEvent(const irr::SEvent& event);
-    /// Keeps mouse and touch from all panels but the menu.
-    void setLock(bool locked) { locked_ = locked; }
+    void RenderAfterGUI() override;
+    void processEvent(const irr::SEvent& event) override;
+    void setLock(bool locked) override { locked_ = locked; }
 
     // Pages, from 0 on
 
@@ -88,34 +91,32 @@ public:
 
     // Told to all panels, see IPanel
 
-    void OnChartChanged();
-    void OnChartStyleChanged();
-    void OnProcedureChanged();
-    void OnFISDataChanged(bool newReport);
-    void OnTerrainNodesDelete();
-    void OnTerrainMeshExchanged();
-    void OnWideTerrainNodesDelete();
-    void OnWideTerrainMeshExchanged();
-    void OnProcedureNodesDelete();
-    void OnProcedureMeshExchanged();
-    void hideAllPanelGUI();
+    void OnChartChanged() override;
+    void OnChartStyleChanged() override;
+    void OnProcedureChanged() override;
+    void OnFISDataChanged(bool newReport) override;
+    void OnTerrainNodesDelete() override;
+    void OnTerrainMeshExchanged() override;
+    void OnWideTerrainNodesDelete() override;
+    void OnWideTerrainMeshExchanged() override;
+    void OnProcedureNodesDelete() override;
+    void OnProcedureMeshExchanged() override;
+    void hideAllPanelGUI() override;
     void applyOptimizedSettings(IPanel::OptimizedSettings settings);
     void emitPanelEvent(const std::string& event, const IPanel::EventParameters& parameters,
                         bool currentPageOnly);
 
     // The message line, see MessageLine and TimedMessages
 
-    void setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs);
+    void setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) override;
     void setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level, int timeoutMs);
     void setMessage(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
                     int durationMs, bool closeLine);
-    void removeMessage(const void* owner) { messageLine_.remove(owner); }
-    /// Dialogs that fill the screen refuse messages meanwhile.
-    void setAcceptMessagesEnabled(bool enabled) { messageLine_.setAccepting(enabled); }
-    bool isAcceptMessagesEnabled() const { return messageLine_.isAccepting(); }
-    /// Rows of the screen that messages shall not cover.
-    void updateNonMessageYArea(int top, int bottom) { messageLine_.reserveRows(top, bottom); }
-    void clearNonMessageYArea() { messageLine_.freeRows(); }
+    void removeMessage(const void* owner) override { messageLine_.remove(owner); }
+    void setAcceptMessagesEnabled(bool enabled) override { messageLine_.setAccepting(enabled); }
+    bool isAcceptMessagesEnabled() const override { return messageLine_.isAccepting(); }
+    void updateNonMessageYArea(int top, int bottom) override { messageLine_.reserveRows(top, bottom); }
+    void clearNonMessageYArea() override { messageLine_.freeRows(); }
 
     // Help
 
@@ -125,22 +126,19 @@ public:
     bool isManualVisible() const;
     /// Waits until the user closes the manual, or the screen changes. Messages are lost meanwhile.
     void blockForManualExit();
-    /// Shows a page of media/amlDoc in a box, in the user's language.
-    void gotoAMLManualPage(const std::string& page);
+    void gotoAMLManualPage(const std::string& page) override;
 
-    void OnMustFreeMemory();
+    void OnMustFreeMemory() override;
 
     // Instruments over a dialog, until it takes them off: see OverlayInstruments
 
-    void setAttitudeIndicatorOverlay(bool on, const irr::core::recti* place);
-    void setCompassOverlay(bool on, const irr::core::recti* place);
+    void setAttitudeIndicatorOverlay(bool on, const irr::core::recti* place) override;
+    void setCompassOverlay(bool on, const irr::core::recti* place) override;
 
     // Services for panels
 
-    /// Null while there is no layout.
-    Menu* getMenu() const { return menu_.get(); }
-    /// Null until a font was loaded.
-    FlexibleFont* getFlexibleFont() const { return font_; }
+    IMenu* getMenu() const override { return menu_.get(); }
+    FlexibleFont* getFlexibleFont() const override { return font_; }
     RenderTargetPool& getRenderTargets() { return renderTargets_; }
     IProgressCallback* getStandardLoadingCallback() { return &standardProgress_; }
     /// 0 low, 1 medium, 2 high.
@@ -154,8 +152,7 @@ public:
     /// Draws those edges of a panel that don't lie at the edge of the screen or at the menu.
     void drawPanelSeperator(const irr::core::recti& area, irr::video::SColor colour) const;
 
-    /// A place that all maps point out; null for none.
-    void setInterestingPoint(const ChartPosition* position);
+    void setInterestingPoint(const ChartPosition* position) override;
     const ChartPosition* getInterestingPoint() const;
 
     /// Whether maps shall take no finger's move for a change of the flight plan.
@@ -191,6 +188,7 @@ private:
     }
 
     Context& context_;
+    Surroundings surroundings_;
     irr::IrrlichtDevice& device_;
     irr::video::IVideoDriver& driver_;
     StdProgressCallback standardProgress_;
@@ -198,7 +196,7 @@ private:
     FlexibleFont* font_ = nullptr;    // the font manager's
 
     PanelLayout::Factories factories_;
-    std::unique_ptr<Menu> menu_;  // null while there is no layout
+    std::unique_ptr<IMenu> menu_;  // null while there is no layout
     PanelLayout layout_;
     bool layoutLoaded_ = false;  // since the program's start
     bool layoutStored_ = true;   // its sections are those of the file

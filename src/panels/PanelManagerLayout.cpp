@@ -5,7 +5,6 @@
 #include <iostream>
 #include <utility>
 
-#include "app/menu/Menu.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "graphics/fonts/FlexibleFontManager.h"
@@ -107,8 +106,8 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     if (loadFonts) loadFontSettingsFromIni(ini);
     progress.nextStep();
 
-    menu_ = std::make_unique<Menu>(context_, readInt(ini, "useColoredButtons") != 0);
-    layout_.load(ini, factories_, Menu::getPanelArea(context_), context_.isPortrait());
+    menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
+    layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     progress.nextStep();
     overlays_->load(context_);
     startPreferenceDialog(context_, true, !startup);

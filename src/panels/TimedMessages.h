@@ -5,13 +5,14 @@
 #include <string>
 
 #include "foundation/irrlicht.h"
+#include "shell/IScreen.h"
 
 /// What the parts of the system tell the pilot at the moment, one message for each owner. Times are those of
 /// getMilliSecs().
 class TimedMessages {
 public:
-    /// How urgent a message is; the highest level gives all of them their colour.
-    enum MESSAGECOLOR { GREEN = 0, GREY = 1, YELLOW = 2, RED = 3 };
+    using MESSAGECOLOR = IScreen::MESSAGECOLOR;
+    using enum IScreen::MESSAGECOLOR;
 
     /// Replaces the owner's earlier message. The owner is any address of the caller's own. A negative
     /// time-out never comes.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -14,36 +15,37 @@ class BlockingProcedureCaller;
 class ConcurrentImageLoader;
 class CURLRequestSender;
 class EventReceiver;
+class FISDataManager;
 class FlexibleFontManager;
 class HWInputManager;
+class IChart;
+class IChartElementFactory;
+class IChartElementRenderer;
 class IniFile;
 class InputSystem;
 class IRPC;
+class IScreen;
 class LanguageManager;
-class LogbookHost;
 class LogbookManager;
 class Logger;
 class MaterialManager;
 class PanelManager;
+class ProcedureManager;
 class RateMeManager;
-class SensorHost;
 class SensorManager;
 class ShortcutManager;
 class Skin;
 class SystemManager;
+class TerrainManager;
 class UpdateManager;
 namespace units {
 class UnitConverter;
 }
 
-/// The application: makes all managers, connects them and takes them down. There is one, from the first
-/// picture to the last. Managers reach each other through its members, which are null while their turn in the
-/// constructor hasn't come and after it has gone in the destructor. Main thread only.
+/// What every screen needs: sizes, paths, the pace of frames, and the way to all managers. The Application
+/// makes them; each member is null before its turn has come and after it has gone. Main thread only.
 class Context : public ICommonAppContext {
 public:
-    /// `programPath` is how the program was called. Without `fullSetUp` no factories are registered and no
-    /// settings are loaded.
-    Context(irr::IrrlichtDevice* device, const char* programPath, bool fullSetUp);
     ~Context() override;
     Context(const Context&) = delete;
     Context& operator=(const Context&) = delete;
@@ -54,6 +56,7 @@ public:
     FlexibleFont* getFlexibleFont() override;
     int getRecommendedButtonWidth() const override { return recommendedButtonWidth_; }
     int getRecommendedButtonHeight() const override { return recommendedButtonHeight_; }
+    int getRecommendedDialogWidth() const { return recommendedDialogWidth_; }
     std::string getPath(const std::string& path) const override;
     void setSoftInputVisibility(bool) override {}  // a desktop has none
     void gotoURL(const std::string& url) override;
@@ -68,6 +71,8 @@ public:
     /// and rebuilds the screen after its size has changed.
     /// 0: nothing changed. 2: a change is coming. 1: the screen has just been rebuilt.
     int yieldAndUpdate();
+    /// Takes what the sensors have measured. Loops that wait for the user call it once a frame.
+    virtual void updateSensors() = 0;
 
     /// While anybody holds the lock, a change of the screen size waits.
     void grabResizeLock() { screenWatch_.grabLock(); }
@@ -87,6 +92,8 @@ public:
     int getScreenWidth() const { return screenWidth_; }
     int getScreenHeight() const { return screenHeight_; }
     bool isPortrait() const { return screenHeight_ > screenWidth_; }
+    /// What the main menu leaves free of the screen as it is now, in pixels.
+    irr::core::recti getPanelArea() const;
 
     /// What the pilot wants to be reminded of before landing; may be empty.
     const std::wstring& getPreLandingReminder() const { return preLandingReminder_; }
@@ -97,7 +104,7 @@ public:
 
     void loadSettingFromIni(const IniFile& ini);
     /// Applies a whole configuration anew, as after loading a profile.
-    void reloadAllSettings(IniFile ini, bool chooseSensorProfile);
+    virtual void reloadAllSettings(IniFile ini, bool chooseSensorProfile) = 0;
 
     /// Returns only when the file exists; otherwise shows its name and ends the program.
     void assertExistance(const std::string& path);
@@ -108,6 +115,17 @@ public:
 
     void OnMustFreeMemory();
     void OnLanguageChanged() {}  // whoever shows a text looks it up anew
+
+    /// By IChartElement::Type.
+    template <class Value>
+    using ByElementType = std::array<Value, 10>;
+    const ByElementType<IChartElementFactory*>& getChartElementFactories() const {
+        return chartElementFactories_;
+    }
+    /// Null for a number that is no IChartElement::Type.
+    IChartElementRenderer* getChartElementRenderer(unsigned type) const {
+        return type < chartElementRenderers_.size() ? chartElementRenderers_[type] : nullptr;
+    }
 
     irr::IrrlichtDevice* const device;
     Skin* skin = nullptr;  // the system manager's
@@ -121,26 +139,41 @@ public:
     std::unique_ptr<Logger> logger;
     std::unique_ptr<units::UnitConverter> unitConverter;
     std::unique_ptr<LanguageManager> languageManager;
-    std::unique_ptr<PanelManager> panelManager;
-    std::unique_ptr<SensorHost> sensorHost;
-    std::unique_ptr<SensorManager> sensorManager;
-    std::unique_ptr<AircraftManager> aircraftManager;
-    std::unique_ptr<LogbookHost> logbookHost;
-    std::unique_ptr<LogbookManager> logbookManager;
-    std::unique_ptr<RateMeManager> rateMeManager;
     std::unique_ptr<EventReceiver> eventReceiver;
     std::unique_ptr<InputSystem> inputSystem;  // another one after each rebuild of the screen
-    std::unique_ptr<HWInputManager> hwInputManager;
     std::unique_ptr<ShortcutManager> shortcutManager;
     std::unique_ptr<MaterialManager> materialManager;
-    std::unique_ptr<UpdateManager> updateManager;
+
+    // Of the folders above. Each folder uses only those that it may include.
+
+    IScreen* screen = nullptr;  // the panel manager, for the folders below it
+    PanelManager* panelManager = nullptr;
+    SensorManager* sensorManager = nullptr;
+    AircraftManager* aircraftManager = nullptr;
+    LogbookManager* logbookManager = nullptr;
+    ProcedureManager* procedureManager = nullptr;
+    UpdateManager* updateManager = nullptr;
+    HWInputManager* hwInputManager = nullptr;
+    RateMeManager* rateMeManager = nullptr;
+
+    // The panel manager's, which makes them with a layout.
+
+    IChart* chart = nullptr;
+    TerrainManager* terrainManager = nullptr;
+    FISDataManager* fisDataManager = nullptr;
+
+protected:
+    explicit Context(irr::IrrlichtDevice* device);
+
+    ByElementType<IChartElementFactory*> chartElementFactories_{};
+    ByElementType<IChartElementRenderer*> chartElementRenderers_{};
 
 private:
+    virtual void pollHardwareButtons() = 0;
+    /// The screen has another size now.
+    virtual void rebuildManagers() = 0;
+
     void calculateScreenDependentParams();
-    void createServerConnection();
-    void createInputSystem();
-    void reportClientStats();
-    std::string renewConfiguration(IniFile& configuration) const;
     void waitForNextFrame();
     void rebuildScreen();
 
@@ -149,6 +182,7 @@ private:
     int screenHeight_ = 0;
     int recommendedButtonWidth_ = 0;
     int recommendedButtonHeight_ = 0;
+    int recommendedDialogWidth_ = 0;
     std::uint64_t frameTimeMs_;  // when the last frame began
     bool shallExit_ = false;
     std::wstring preLandingReminder_;

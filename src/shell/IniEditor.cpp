@@ -3,8 +3,8 @@
 #include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
 #include "gui/settings/IIniEditorCustomization.h"
-#include "panels/PanelManager.h"
 #include "shell/Context.h"
+#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -47,12 +47,12 @@ bool IniEditor::run(IniFile& file) {
     edit(file);
     // A message over the buttons would get their taps.
     const core::recti window = getWindow()->getAbsolutePosition();
-    context_.panelManager->updateNonMessageYArea(
+    context_.screen->updateNonMessageYArea(
         window.LowerRightCorner.Y - 3 * context_.getRecommendedButtonHeight() / 2, window.LowerRightCorner.Y);
     runModalLoop(context_, {.isOpen = [this] { return isVisible(); },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .render = [this] { render(); }});
-    context_.panelManager->clearNonMessageYArea();
+    context_.screen->clearNonMessageYArea();
     cancelEdit();
     return lastSuccess();
 }

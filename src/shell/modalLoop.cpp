@@ -3,17 +3,16 @@
 #include <optional>
 
 #include "graphics/engine.h"
-#include "panels/PanelManager.h"
-#include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
+#include "shell/IScreen.h"
 #include "shell/ResizeLock.h"
 #include "shell/input/InputSystem.h"
 
 static void processEvents(Context& context, const ModalDialog& dialog) {
     while (dialog.isOpen() && context.eventReceiver->isEventAvailable()) {
         const irr::SEvent event = context.eventReceiver->popEvent();
-        context.panelManager->processEvent(event);  // messages can be tapped away
+        context.screen->processEvent(event);  // messages can be tapped away
         dialog.processEvent(event);
     }
 }
@@ -24,7 +23,7 @@ static void drawFrame(Context& context, const ModalDialog& dialog) {
     dialog.renderBehind();
     context.device->getGUIEnvironment()->drawAll();
     dialog.render();
-    context.panelManager->RenderAfterGUI();
+    context.screen->RenderAfterGUI();
     context.inputSystem->render();
     driver.endScene();
 }
@@ -33,7 +32,7 @@ bool runModalLoop(Context& context, const ModalDialog& dialog) {
     std::optional<ResizeLock> lock;
     if (!dialog.OnScreenChanged) lock.emplace(context);
     while (context.device->run()) {
-        context.sensorManager->Update();
+        context.updateSensors();
         processEvents(context, dialog);
         if (dialog.isOpen()) dialog.update();
         if (!dialog.isOpen()) return true;

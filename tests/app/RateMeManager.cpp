@@ -1,4 +1,5 @@
 #include "app/RateMeManager.h"
+#include "app/Application.h"
 
 #include "app/menu/Menu.h"
 #include "foundation/clock.h"
@@ -18,7 +19,7 @@ protected:
         context.reset();
         window.gui.clear();
     }
-    void start() { context = std::make_unique<Context>(&window.device, home.program.c_str(), true); }
+    void start() { context = std::make_unique<Application>(&window.device, home.program.c_str(), true); }
     bool isShown(const std::wstring& text) { return findText(window.gui.getRootGUIElement(), text); }
 
     std::string answer;
@@ -62,7 +63,7 @@ TEST_F(Ratings, AreAskedForOncePerRunWhenItIsTime) {
     const std::string due = "countedSince = 0\nlaunches = 19\nprompts = 0\n";
     writeBytes(home.path("data/rateMe.ini"), due);
     start();
-    context->panelManager->getMenu()->render({});
+    context->panelManager->getMenu()->render();
     EXPECT_TRUE(isShown(L"Never"));
     EXPECT_FALSE(context->rateMeManager->shallAsk());
     context.reset();

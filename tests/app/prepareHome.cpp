@@ -2,10 +2,10 @@
 
 #include <cstdlib>
 
+#include "app/Application.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/ISensor.h"
 #include "sensors/core/SensorManager.h"
-#include "shell/Context.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestWindow.h"
 
@@ -28,7 +28,8 @@ protected:
 
 TEST_F(PreparedHome, LetsTheProgramListenToAReceiverWithoutQuestions) {
     TestWindow window;
-    const Context context(&window.device, (home + "/aurilon").c_str(), true);  // a question would wait here
+    const Application context(&window.device, (home + "/aurilon").c_str(),
+                              true);  // a question would wait here
     for (const auto type : {ISensorData::ATTITUDE, ISensorData::POSITION, ISensorData::TRAFFIC})
         EXPECT_EQ(context.sensorManager->getDefaultSensor(type)->getName(), "GDL90 compatible device");
 }

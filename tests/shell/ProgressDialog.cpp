@@ -1,7 +1,7 @@
 #include "shell/ProgressDialog.h"
 
+#include "app/Application.h"
 #include "foundation/clock.h"
-#include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
@@ -27,7 +27,7 @@ protected:
 
     TestWindow window;
     const ProgramHome home;
-    Context context{&window.device, home.program.c_str(), true};
+    Application context{&window.device, home.program.c_str(), true};
     ProgressDialog dialog{context};
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/Application.h"
 #include "app/frame.h"
 #include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
-#include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "support/Finger.h"
 #include "support/ProgramHome.h"
@@ -57,7 +57,8 @@ protected:
     const ProgramHome home;
 
 private:
-    std::unique_ptr<Context> context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
+    std::unique_ptr<Context> context_ =
+        std::make_unique<Application>(&window.device, home.program.c_str(), true);
 
     /// What nobody in the user interface keeps goes to the panels.
     void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override {

@@ -39,7 +39,7 @@ AltimeterWindow::AltimeterWindow(Context& context) : context_(context), panels_(
 
 void AltimeterWindow::open() {
     close();
-    const core::recti panels = Menu::getPanelArea(context_);
+    const core::recti panels = context_.getPanelArea();
     const s32 row = context_.getRecommendedButtonHeight(), margin = row / 3;
     constexpr int rows = 6;
     const core::dimension2di size(std::min(12 * row, panels.getWidth()), rows * (row + margin) + margin);

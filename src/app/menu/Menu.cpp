@@ -41,13 +41,8 @@ Menu::~Menu() {
 
 // The buttons
 
-core::recti Menu::getPanelArea(const Context& context) {
-    const s32 band = context.getRecommendedButtonHeight();
-    return {0, context.isPortrait() ? band : 0, context.getScreenWidth(), context.getScreenHeight() - band};
-}
-
 core::recti Menu::getPlace(Position position) const {
-    const core::recti panels = getPanelArea(context_);
+    const core::recti panels = context_.getPanelArea();
     const bool twoBands = context_.isPortrait();
     const int perBand = twoBands ? PositionCount / 2 : PositionCount;
     const int column = position % perBand, width = context_.getScreenWidth();
@@ -86,7 +81,7 @@ void Menu::renderInMenuPreview() const {
     }
 }
 
-void Menu::render(const core::recti&) {
+void Menu::render() {
     const ISensor* attitude = context_.sensorManager->getDefaultSensor(ISensorData::ATTITUDE);
     const std::wstring ownLabel = attitude ? attitude->getCalibLabelOverride() : L"";
     const wchar_t* const label = ownLabel.empty() ? L"Calib." : ownLabel.c_str();

@@ -6,36 +6,25 @@
 
 #include "app/menu/AltimeterWindow.h"
 #include "app/menu/PopUpMenu.h"
-#include "panels/IPanel.h"
+#include "shell/IMenu.h"
 
 class Context;
 
 /// The main menu: buttons at the lower edge of the screen, on high screens at the upper one, too, and what
 /// pops up when they are tapped. The keys F1 to F10 press them.
-///
-/// It lives as long as the panels of a layout, and is made before them.
-class Menu : public IPanel {
+class Menu : public IMenu {
 public:
     /// Coloured buttons are told apart sooner.
     Menu(Context& context, bool coloredButtons);
     ~Menu() override;
 
-    /// What the buttons leave free of the screen as it is now, in pixels.
-    static irr::core::recti getPanelArea(const Context& context);
-
-    std::string getName() const override { return "Menu"; }
-    /// Only brings captions up to date: the user interface draws the buttons.
-    void render(const irr::core::recti&) override;
+    void render() override;
     bool processEvent(const irr::SEvent& event) override;
-    void OnPageChange() override {}
+    void renderInMenuPreview() const override;
 
-    /// Draws the pages that the page buttons turn to, in small. Comes after the user interface.
-    void renderInMenuPreview() const;
-
-    void setVisible(bool visible);
-    /// Closes whatever has popped up.
-    void hideMenuWindows();
-    void showAltimeterSettings();
+    void setVisible(bool visible) override;
+    void hideMenuWindows() override;
+    void showAltimeterSettings() override;
 
 private:
     using Action = std::function<void()>;

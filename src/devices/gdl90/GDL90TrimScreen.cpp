@@ -7,9 +7,9 @@
 #include "graphics/skin/Skin.h"
 #include "gui/guiUtilities.h"
 #include "net/serverSettings.h"
-#include "panels/PanelManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
+#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -96,16 +96,16 @@ void GDL90TrimScreen::run() {
     running_ = true;
     confirmed_ = false;
     const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
-    context_.panelManager->setAttitudeIndicatorOverlay(true, &attitude);
+    context_.screen->setAttitudeIndicatorOverlay(true, &attitude);
     // A warning that comes again and again would keep the pilot in here.
     const core::recti answers = layout_.getElement("bok")->getAbsolutePosition();
-    context_.panelManager->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
+    context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
     context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
     context_.device->getGUIEnvironment()->setFocus(window_);
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
-    context_.panelManager->clearNonMessageYArea();
-    context_.panelManager->setAttitudeIndicatorOverlay(false, nullptr);
+    context_.screen->clearNonMessageYArea();
+    context_.screen->setAttitudeIndicatorOverlay(false, nullptr);
     if (!confirmed_) trim_ = before;
 }
 
@@ -145,6 +145,6 @@ void GDL90TrimScreen::OnClick(const IGUIElement* button) {
 }
 
 void GDL90TrimScreen::openProductPage() {
-    context_.panelManager->setMessage(&trim_, L"Browser starting...", PanelManager::GREY, 5000);
+    context_.screen->setMessage(&trim_, L"Browser starting...", IScreen::GREY, 5000);
     context_.gotoURL(getProductPage(context_));
 }

@@ -19,12 +19,12 @@ protected:
 };
 
 TEST_F(MainMenu, LeavesThePanelsTheirArea) {
-    EXPECT_EQ(Menu::getPanelArea(context), core::recti(0, 0, 800, 449));
+    EXPECT_EQ(context.getPanelArea(), core::recti(0, 0, 800, 449));
     EXPECT_EQ(findText(L"Setup")->getAbsolutePosition(), core::recti(720, 449, 800, 480));
     window.resize({480, 800});
     while (context.yieldAndUpdate() != 1) {
     }
-    EXPECT_EQ(Menu::getPanelArea(context), core::recti(0, 31, 480, 769));
+    EXPECT_EQ(context.getPanelArea(), core::recti(0, 31, 480, 769));
     EXPECT_EQ(findText(L"Setup")->getAbsolutePosition(), core::recti(384, 769, 480, 800));
     EXPECT_EQ(findText(L">")->getParent()->getAbsolutePosition(), core::recti(96, 0, 192, 31));
 }

@@ -1,4 +1,4 @@
-#include "shell/Context.h"
+#include "app/Application.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -21,14 +21,14 @@
 
 using namespace irr;
 
-class Application : public testing::Test {
+class Starting : public testing::Test {
 protected:
     Context& start() {
-        context_ = std::make_unique<Context>(&window.device, home.program.c_str(), true);
+        context_ = std::make_unique<Application>(&window.device, home.program.c_str(), true);
         return *context_;
     }
     void stop() { context_.reset(); }
-    ~Application() override {
+    ~Starting() override {
         stop();
         window.gui.clear();
     }
@@ -40,7 +40,7 @@ private:
     std::unique_ptr<Context> context_;
 };
 
-TEST_F(Application, TakesItselfDownWhole) {
+TEST_F(Starting, TakesItselfDownWhole) {
     Context& context = start();
     EXPECT_EQ(context.getPath("media/tick.png"), home.path("media/tick.png"));
     EXPECT_EQ(window.device.getEventReceiver(), context.eventReceiver.get());
@@ -52,7 +52,7 @@ TEST_F(Application, TakesItselfDownWhole) {
     drawState(window.device, L"The end");  // in a plain skin and font again
 }
 
-TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
+TEST_F(Starting, ReplacesSettingsOfAnotherVersion) {
     const std::string settings = home.path("data/config.ini");
     const std::string standard = getStandardConfig().toString();
 
@@ -72,31 +72,31 @@ TEST_F(Application, ReplacesSettingsOfAnotherVersion) {
     }
 }
 
-TEST_F(Application, FliesWithStandardSettingsWhereNoneCanBeStored) {
+TEST_F(Starting, FliesWithStandardSettingsWhereNoneCanBeStored) {
     std::filesystem::remove(home.path("data/config.ini"));
     std::filesystem::create_directory(home.path("data/config.ini"));  // so that no file can be
     tapInDialog(window, {L"Custom", L"OK"});
     EXPECT_TRUE(start().getFlexibleFont());
 }
 
-TEST_F(Application, HasThePilotsColorsBeforeItAsksForSensors) {
+TEST_F(Starting, HasThePilotsColorsBeforeItAsksForSensors) {
     writeBytes(home.path("data/config.ini"), "major = 3\nminor = 1\nskinMode = Light\n");
-    const Context context(&window.device, home.program.c_str(), false);  // comes as far as that question
+    const Application context(&window.device, home.program.c_str(), false);  // comes as far as that question
     EXPECT_GT(context.skin->getBackgroundColor().getAverage(), 128);
 }
 
-TEST_F(Application, StoresTheFlightThatItsEndInterrupts) {
+TEST_F(Starting, StoresTheFlightThatItsEndInterrupts) {
     writeBytes(home.path("data/aircrafts.ini"),
                "aircraftCount = 1\n[A0]\nName = Glider\ncallsign = HB-123\n");
     Context& context = start();
-    EXPECT_EQ(context.sensorHost->getOwnAircraft().callsign, "HB-123");
+    EXPECT_EQ(SensorHost(context).getOwnAircraft().callsign, "HB-123");
     context.logbookManager->startLogging(true);
     stop();
     EXPECT_NE(readBytes(home.path("data/logbook.csv")).find("\"Glider\",\"HB-123\",\"-\""),
               std::string::npos);
 }
 
-TEST_F(Application, OpensLinksWithoutAnyShell) {
+TEST_F(Starting, OpensLinksWithoutAnyShell) {
     const std::string browser = home.path("xdg-open"), opened = home.path("opened");
     writeBytes(browser,
                "#!/bin/sh\nprintf '%s|' $# \"$@\" > " + opened + ".new && mv " + opened + ".new " + opened);
@@ -121,7 +121,7 @@ TEST_F(Application, OpensLinksWithoutAnyShell) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST_F(Application, KeepsFramesApart) {
+TEST_F(Starting, KeepsFramesApart) {
     Context& context = start();
     context.yieldAndUpdate();
     const double begin = getSecs();
@@ -138,7 +138,7 @@ TEST_F(Application, KeepsFramesApart) {
     EXPECT_LT(shortest, 0.03) << "a late frame waits for nothing";
 }
 
-TEST_F(Application, FitsItselfToAnotherScreen) {
+TEST_F(Starting, FitsItselfToAnotherScreen) {
     window.resize({1920, 1080});
     Context& context = start();
     EXPECT_EQ(context.getRecommendedButtonWidth(), 182);
@@ -165,7 +165,7 @@ TEST_F(Application, FitsItselfToAnotherScreen) {
     EXPECT_FALSE(context.isResizeLocked());
 }
 
-TEST_F(Application, ClosesBoxesThatDontFitAnotherScreen) {
+TEST_F(Starting, ClosesBoxesThatDontFitAnotherScreen) {
     Context& context = start();
     const auto& elements = window.gui.getRootGUIElement()->getChildren();
     const auto count = elements.size();
@@ -180,7 +180,7 @@ TEST_F(Application, ClosesBoxesThatDontFitAnotherScreen) {
     EXPECT_TRUE(findGUIElement(window.gui.getRootGUIElement(), staying));
 }
 
-TEST_F(Application, WaitsForTheEndWhenAFileIsMissing) {
+TEST_F(Starting, WaitsForTheEndWhenAFileIsMissing) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     Context& context = start();
     context.assertExistance(home.program);

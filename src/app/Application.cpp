@@ -1,9 +1,4 @@
-#include "shell/Context.h"
-
-#include <cmath>
-#include <cstdio>
-#include <cstdlib>
-#include <vector>
+#include "app/Application.h"
 
 #include "aircraft/AircraftManager.h"
 #include "aircraft/LogbookManager.h"
@@ -11,16 +6,13 @@
 #include "app/RateMeManager.h"
 #include "app/SensorHost.h"
 #include "app/input/HWInputManager.h"
+#include "app/menu/Menu.h"
 #include "app/registration.h"
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
-#include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/UnitConverter.h"
-#include "foundation/text/strings.h"
-#include "foundation/text/utf8.h"
-#include "foundation/threads/processes.h"
 #include "graphics/ConcurrentImageLoader.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
@@ -28,7 +20,6 @@
 #include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/materials/MaterialManager.h"
 #include "graphics/skin/Skin.h"
-#include "gui/guiUtilities.h"
 #include "net/CURLRequestSender.h"
 #include "net/ClientStats.h"
 #include "net/RequestBasedJSONRPC2Client.h"
@@ -48,10 +39,8 @@
 
 using namespace irr;
 
-Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp)
-    : device(device), screenWatch_(device->getVideoDriver()->getScreenSize()), frameTimeMs_(getMilliSecs()) {
+Application::Application(IrrlichtDevice* device, const char* programPath, bool fullSetUp) : Context(device) {
     video::IVideoDriver& driver = *device->getVideoDriver();
-    calculateScreenDependentParams();
 
     fontManager = std::make_unique<FlexibleFontManager>(*device);
     fontManager->addFontLoader(std::make_unique<BMFontLoader>(*fontManager));
@@ -78,7 +67,12 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     lmgr = languageManager.get();
 
     writeLog("cpp: Create Managers");
-    panelManager = std::make_unique<PanelManager>(*this);
+    panelManager_.make(
+        *this,
+        PanelManager::Surroundings{
+            .makeMenu = [this](bool coloredButtons) { return std::make_unique<Menu>(*this, coloredButtons); },
+            .getDownloadIndicationY = [this] { return updateManager->getDownloadIndicationY(); }});
+    screen = panelManager;
     showHelpPage = [this](const std::string& page) {
         panelManager->gotoManualPage(page);
         panelManager->setManualVisible();
@@ -87,27 +81,26 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     writeLog("cpp: Load Font");
     panelManager->loadFontSettingsFromIni(configuration);
     skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
-    sensorHost = std::make_unique<SensorHost>(*this);
-    sensorManager = std::make_unique<SensorManager>(*sensorHost, *unitConverter);
-    aircraftManager = std::make_unique<AircraftManager>(getPath("data/aircrafts.ini"));
-    logbookHost = std::make_unique<LogbookHost>(*this);
-    logbookManager =
-        std::make_unique<LogbookManager>(*sensorManager, *aircraftManager, *logbookHost, getPath("data/"));
+    sensorHost_ = std::make_unique<SensorHost>(*this);
+    sensorManager_.make(*sensorHost_, *unitConverter);
+    aircraftManager_.make(getPath("data/aircrafts.ini"));
+    logbookHost_ = std::make_unique<LogbookHost>(*this);
+    logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
-    hwInputManager = std::make_unique<HWInputManager>(*this);
+    hwInputManager_.make(*this);
     shortcutManager = std::make_unique<ShortcutManager>();
     eventReceiver->addSubEventReceiver(shortcutManager.get());
-    rateMeManager = std::make_unique<RateMeManager>(*this);
+    rateMeManager_.make(*this);
     reportClientStats();
     materialManager = std::make_unique<MaterialManager>(*device);
-    updateManager = std::make_unique<UpdateManager>(*this);
+    updateManager_.make(*this);
     drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
 
     if (fullSetUp) {
         writeLog("cpp: Set Up Factories");
-        registerFactories(*this);
+        registerFactories(*this, *sensorHost_);
         progress.nextStep();
         writeLog("cpp: Load Settings");
         progress.nextStep();
@@ -127,25 +120,26 @@ Context::Context(IrrlichtDevice* device, const char* programPath, bool fullSetUp
     engine::removeTexture(driver, photo);
 }
 
-Context::~Context() {
+Application::~Application() {
     device->setEventReceiver(nullptr);
     // Whoever uses another goes before it.
-    logbookManager.reset();
-    logbookHost.reset();
-    sensorManager.reset();  // its sensors take back their messages
-    sensorHost.reset();
-    aircraftManager.reset();
-    panelManager.reset();
-    updateManager.reset();
+    logbookManager_.reset();
+    logbookHost_.reset();
+    sensorManager_.reset();  // its sensors take back their messages
+    sensorHost_.reset();
+    aircraftManager_.reset();
+    panelManager_.reset();
+    screen = nullptr;
+    updateManager_.reset();
     shortcutManager.reset();
-    hwInputManager.reset();
+    hwInputManager_.reset();
     inputSystem.reset();
     eventReceiver.reset();
     materialManager.reset();
     blockingCaller.reset();
     rpc.reset();
     requestSender.reset();
-    rateMeManager.reset();
+    rateMeManager_.reset();
     lmgr = nullptr;
     languageManager.reset();
     unitConverter.reset();
@@ -157,7 +151,7 @@ Context::~Context() {
     logger.reset();
 }
 
-void Context::createServerConnection() {
+void Application::createServerConnection() {
     requestSender =
         std::make_unique<CURLRequestSender>(getServerSetting(getPath(serverSettingsFile), "rpc"), false);
     rpc = std::make_unique<RequestBasedJSONRPC2Client>(*requestSender, 1, true);
@@ -167,7 +161,7 @@ void Context::createServerConnection() {
 
 /// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer
 /// is what the user should know of it.
-std::string Context::renewConfiguration(IniFile& configuration) const {
+std::string Application::renewConfiguration(IniFile& configuration) const {
     if (isCurrent(configuration)) return {};
     const bool isDamaged = !configuration.isAvailable("", "major");
     if (!configuration.getSections().empty()) configuration.save(getPath("data/config.old.ini"));
@@ -179,7 +173,7 @@ std::string Context::renewConfiguration(IniFile& configuration) const {
 }
 
 /// Once per start. Nobody waits for the answer.
-void Context::reportClientStats() {
+void Application::reportClientStats() {
     ArrayValue params;
     params.append(
         ClientStats::create({getDeviceId(), "Linux", static_cast<long long>(SystemManager::getSystemMemory()),
@@ -187,7 +181,7 @@ void Context::reportClientStats() {
     rpc->callRemoteProcedure("sendClientStats", params, nullptr, 9);
 }
 
-void Context::createInputSystem() {
+void Application::createInputSystem() {
     inputSystem.reset();  // leaves the event receiver before the next one joins it
     InputSystem::Inputs additional;
     additional.push_back(std::make_unique<WipeInput>(*this, 0xFFFFFFFF, 10));
@@ -195,95 +189,7 @@ void Context::createInputSystem() {
                                                 std::move(additional));
 }
 
-IMultiEventReceiver* Context::getEventReceiver() { return eventReceiver.get(); }
-
-FlexibleFont* Context::getFlexibleFont() { return panelManager ? panelManager->getFlexibleFont() : nullptr; }
-
-std::string Context::getPath(const std::string& path) const {
-    return systemManager ? systemManager->getAbsolutePath(path) : path;
-}
-
-video::ITexture* Context::getPicture(const std::string& path) const {
-    return device->getVideoDriver()->getTexture(getPath(path).c_str());
-}
-
-std::string Context::getDeviceId() const { return systemManager->getDeviceId(); }
-
-void Context::gotoURL(const std::string& url) {
-    std::printf("system result: %i\n", startProgram("xdg-open", {url}));
-}
-
-void Context::gotoLocationApp(ChartPosition position) {
-    const std::string place = convertToString(position.latitude) + "," + convertToString(position.longitude);
-    gotoURL("https://www.google.com/maps/place/" + place + "/@" + place + ",14z");
-}
-
-void Context::calculateScreenDependentParams() {
-    const core::dimension2di screen(device->getVideoDriver()->getScreenSize());
-    screenWidth_ = screen.Width;
-    screenHeight_ = screen.Height;
-    const double size = std::sqrt(double{1} * screen.Width * screen.Height);
-    recommendedButtonWidth_ = static_cast<int>(std::lround(size * 0.12649));
-    recommendedButtonHeight_ = static_cast<int>(std::lround(size * 0.049410625));
-}
-
-// Loops also run while the constructor is at work, so each manager may be missing here.
-int Context::yieldAndUpdate() {
-    if (rpc) rpc->update();
-    if (hwInputManager) hwInputManager->update();
-    if (imageLoader) imageLoader->update();
-    waitForNextFrame();
-    const ScreenWatch::State state =
-        screenWatch_.update(device->getVideoDriver()->getScreenSize(), getSecs());
-    if (state == ScreenWatch::Rebuild) rebuildScreen();
-    return state;
-}
-
-void Context::waitForNextFrame() {
-    constexpr std::uint64_t shortestFrameMs = 36;
-    const std::uint64_t passedMs = getMilliSecs() - frameTimeMs_;
-    if (passedMs < shortestFrameMs) delay(static_cast<std::uint32_t>(shortestFrameMs - passedMs));
-    frameTimeMs_ = getMilliSecs();
-}
-
-/// Boxes that don't fit another screen close with the next event that they get, which may be a long way off.
-static void closeBoxesOfFormerScreen(gui::IGUIEnvironment& gui) {
-    const SEvent event = engine::zeroEvent(EET_LOG_TEXT_EVENT);  // goes no further than the boxes
-    const gui::IGUIElement* root = gui.getRootGUIElement();
-    std::vector<gui::IGUIElement*> elements;
-    for (gui::IGUIElement* element : root->getChildren()) elements.push_back(element);
-    for (gui::IGUIElement* element : elements)
-        if (findGUIElement(root, element)) element->OnEvent(event);
-}
-
-void Context::rebuildScreen() {
-    grabResizeLock();  // a loop inside must not begin another rebuild
-    writeLog("processing screen change\n");
-    closeBoxesOfFormerScreen(*device->getGUIEnvironment());
-    calculateScreenDependentParams();
-    showState(*device, L"Please wait...");
-    if (skin) skin->OnScreenChanged();
-    screenWatch_.callCallbacks();
-    const IniFile configuration(getPath("data/config.ini"));
-    if (panelManager) panelManager->OnScreenChanged(configuration);
-    if (inputSystem) {
-        createInputSystem();
-        inputSystem->loadInputSettingsFromIni(configuration);
-    }
-    if (sensorManager) sensorManager->OnScreenChanged();
-    dropResizeLock();
-}
-
-void Context::setStyle2D(int style) {
-    style2D_ = style;
-    panelManager->OnChartStyleChanged();
-}
-
-void Context::loadSettingFromIni(const IniFile& ini) {
-    preLandingReminder_ = convertUtf8ToWString(ini.get("", "preLandingReminder"));
-}
-
-void Context::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
+void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
     unitConverter->readDefaultUnitsFromIni(ini, "");
     loadSettingFromIni(ini);
     panelManager->unload();
@@ -298,14 +204,22 @@ void Context::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
     device->run();
 }
 
-void Context::assertExistance(const std::string& path) {
-    if (fileExist(path)) return;
-    const std::string message = "File does not exist: " + path;
-    writeLog(message + "\n");
-    yieldAndUpdate();
-    while (showState(*device, convertUtf8ToWString(message))) delay(100);
-    std::fflush(nullptr);
-    std::_Exit(EXIT_FAILURE);  // whoever called can't be taken down
+// Loops also run while the constructor is at work, so each manager may be missing below.
+
+void Application::updateSensors() {
+    if (sensorManager) sensorManager->Update();
 }
 
-void Context::OnMustFreeMemory() { panelManager->OnMustFreeMemory(); }
+void Application::pollHardwareButtons() {
+    if (hwInputManager) hwInputManager->update();
+}
+
+void Application::rebuildManagers() {
+    const IniFile configuration(getPath("data/config.ini"));
+    if (panelManager) panelManager->OnScreenChanged(configuration);
+    if (inputSystem) {
+        createInputSystem();
+        inputSystem->loadInputSettingsFromIni(configuration);
+    }
+    if (sensorManager) sensorManager->OnScreenChanged();
+}

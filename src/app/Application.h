@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "shell/Context.h"
+#include "shell/Published.h"
+
+class LogbookHost;
+class SensorHost;
+
+/// Makes all managers, connects them and takes them down. There is one, from the first picture to the last.
+/// Everybody else knows it as the Context.
+class Application final : public Context {
+public:
+    /// `programPath` is how the program was called. Without `fullSetUp` no factories are registered and no
+    /// settings are loaded.
+    Application(irr::IrrlichtDevice* device, const char* programPath, bool fullSetUp);
+    ~Application() override;
+
+    void updateSensors() override;
+    void reloadAllSettings(IniFile ini, bool chooseSensorProfile) override;
+
+private:
+    void pollHardwareButtons() override;
+    void rebuildManagers() override;
+
+    void createServerConnection();
+    void createInputSystem();
+    void reportClientStats();
+    std::string renewConfiguration(IniFile& configuration) const;
+
+    Published<PanelManager> panelManager_{panelManager};
+    std::unique_ptr<SensorHost> sensorHost_;
+    Published<SensorManager> sensorManager_{sensorManager};
+    Published<AircraftManager> aircraftManager_{aircraftManager};
+    std::unique_ptr<LogbookHost> logbookHost_;
+    Published<LogbookManager> logbookManager_{logbookManager};
+    Published<RateMeManager> rateMeManager_{rateMeManager};
+    Published<HWInputManager> hwInputManager_{hwInputManager};
+    Published<UpdateManager> updateManager_{updateManager};
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "foundation/irrlicht.h"
+
+/// The main menu, which lives as long as the panels of a layout and is made before them.
+class IMenu {
+public:
+    virtual ~IMenu() = default;
+
+    /// Brings captions up to date, once a frame: the user interface draws the buttons.
+    virtual void render() = 0;
+    /// Draws the pages that the page buttons turn to, in small. Comes after the user interface.
+    virtual void renderInMenuPreview() const = 0;
+    /// False keeps the event from everybody else.
+    virtual bool processEvent(const irr::SEvent& event) = 0;
+
+    virtual void setVisible(bool visible) = 0;
+    /// Closes whatever has popped up.
+    virtual void hideMenuWindows() = 0;
+    /// Returns at once.
+    virtual void showAltimeterSettings() = 0;
+};
