@@ -31,6 +31,7 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(co
     addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
     addButton(Sensors, L"", "sensorsNormal", [this] { chooseSensors(); });
     calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
+    addButton(Data, L"Data", setUpStyle, [this] { openData(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
 }
 
@@ -153,6 +154,16 @@ void Menu::calibrate() {
     if (context_.sensorManager->OnCalibrationButtonPressed()) return;
     new CMBox(*context_.device, L"The sensor currently in use does not support calibration.", 0.75f, 0.75f,
               L"Ok");
+}
+
+void Menu::openData() {
+    clearScreen();
+    std::vector<PopUpMenu::Row> rows;
+    // What the pilot keeps
+
+    // Charts
+
+    popUp_.open(L"Data", std::move(rows));
 }
 
 void Menu::openSetUp() {

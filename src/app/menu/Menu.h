@@ -36,6 +36,7 @@ private:
         Altimeter = 4,
         Sensors = 6,
         Calibration = 7,
+        Data = 8,
         SetUp = 9,
         PositionCount = 10
     };
@@ -63,6 +64,7 @@ private:
     /// For a window that is about to open.
     void clearScreen();
     void chooseSensors();
+    void openData();
     void openSetUp();
     void editPanels();
     void openLanguages();
