@@ -32,7 +32,7 @@ std::filesystem::path SampleFlight::prepareHome() const {
     const std::string settingsPath = home + "/data/config.ini";
     IniFile settings(settingsPath);
     settings.set(getSensorSection(1), "port", std::to_string(port_));
-    settings.save(settingsPath);
+    if (!settings.save(settingsPath)) std::abort();
     return home;
 }
 

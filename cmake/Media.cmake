@@ -1,5 +1,6 @@
 # Lays out the files that the program reads from its home folder.
 configure_file(${CMAKE_SOURCE_DIR}/media/desktopConfig.ini ${AURILON_HOME}/desktopConfig.ini COPYONLY)
+configure_file(${CMAKE_SOURCE_DIR}/NOTICE ${AURILON_HOME}/NOTICE COPYONLY)
 
 find_program(RSVG_CONVERT rsvg-convert REQUIRED)
 set(media_files "")

@@ -15,7 +15,7 @@ target_link_libraries(listen PRIVATE aurilon_core)
 add_executable(prepareHome ${CMAKE_SOURCE_DIR}/tools/prepareHome.cpp)
 target_link_libraries(prepareHome PRIVATE aurilon_core)
 if(TARGET app_tests)
-    add_dependencies(app_tests prepareHome)
+    add_dependencies(app_tests prepareHome aurilon)
 endif()
 
 # Takes the picture for README.md anew, from the running program: ninja -C build/release screenshot

@@ -41,5 +41,5 @@ void AircraftManager::saveAircrafts() const {
     ini.set("", "aircraftCount", std::to_string(aircrafts_.size()));
     ini.set("", "currentAircraft", std::to_string(current_));
     for (std::size_t i = 0; i < aircrafts_.size(); ++i) aircrafts_[i]->writeToIni(ini, getSection(i));
-    ini.save(path_);
+    std::ignore = ini.save(path_);
 }

@@ -39,7 +39,7 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
     if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) {
         // What could be read will soon replace the file.
-        if (!text->empty()) replaceFile(dataFolder + "logbook.damaged.csv", *text);
+        if (!text->empty()) std::ignore = replaceFile(dataFolder + "logbook.damaged.csv", *text);
         host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
     }
     sensors_.registerSensorDataReceiver(*this);
@@ -55,7 +55,7 @@ void LogbookManager::setLogMode(Mode mode) {
     if (mode == mode_) return;
     mode_ = mode;
     configuration_.set("", "logMode", std::to_string(mode));
-    configuration_.save(configurationPath_);
+    std::ignore = configuration_.save(configurationPath_);
 }
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {

@@ -33,6 +33,7 @@
 #include "shell/input/InputSystem.h"
 #include "shell/input/ShortcutManager.h"
 #include "shell/input/WipeInput.h"
+#include "shell/modalLoop.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
 #include "updates/UpdateManager.h"
@@ -155,8 +156,8 @@ void Application::createServerConnection() {
     requestSender =
         std::make_unique<CURLRequestSender>(getServerSetting(getPath(serverSettingsFile), "rpc"), false);
     rpc = std::make_unique<RequestBasedJSONRPC2Client>(*requestSender, 1, true);
-    blockingCaller =
-        std::make_unique<BlockingProcedureCaller>(*rpc, *device, *drawer, getPicture("media/waiting.png"));
+    blockingCaller = std::make_unique<BlockingProcedureCaller>(
+        *rpc, *device, *drawer, getPicture("media/waiting.png"), keepFlying(*this));
 }
 
 /// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer
@@ -164,8 +165,9 @@ void Application::createServerConnection() {
 std::string Application::renewConfiguration(IniFile& configuration) const {
     if (isCurrent(configuration)) return {};
     const bool isDamaged = !configuration.isAvailable("", "major");
-    if (!configuration.getSections().empty()) configuration.save(getPath("data/config.old.ini"));
-    const bool written = systemManager->writeStandardConfig();
+    const bool isKept =
+        configuration.getSections().empty() || configuration.save(getPath("data/config.old.ini"));
+    const bool written = isKept && systemManager->writeStandardConfig();
     configuration = getStandardConfig();  // also where nothing can be written
     if (!written) return {};
     if (isDamaged) return "Your settings were damaged. These are the standard ones.";

@@ -44,15 +44,15 @@ static std::string getPage(const Context& context) {
 
 bool RateMeManager::shallAsk() {
     if (std::exchange(asked_, true)) return false;
-    return schedule_.isDue(getEpochSecs()) && isServerSet(getPage(context_));
+    if (!schedule_.isDue(getEpochSecs()) || !isServerSet(getPage(context_))) return false;
+    schedule_.postpone(getEpochSecs());
+    return true;
 }
 
 void RateMeManager::rate() {
     context_.gotoURL(getPage(context_));
     end();
 }
-
-void RateMeManager::postpone() { schedule_.postpone(getEpochSecs()); }
 
 void RateMeManager::end() { schedule_.end(); }
 
@@ -71,6 +71,7 @@ std::wstring RateMeManager::writeFeedback() {
          .cancel = getPhrase(L"CANCEL"),
          .text = unsent_});
     dialog->enableMultLineEditing(2.5f);
+    dialog->keepAbove(context_.getScreenHeight() / 2);  // where the keyboard begins
     runModalLoop(context_, {.isOpen = [&] { return isOpen; }, .background = context_.skin->getColor("bg")});
     if (isOpen) removeWithFocus(*context_.device->getGUIEnvironment(), *dialog);
     return text;

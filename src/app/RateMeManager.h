@@ -13,11 +13,11 @@ public:
     /// Counts this launch.
     explicit RateMeManager(Context& context);
 
-    /// Whether it is time to ask. True once per run at most, and only when there is a page for ratings.
+    /// Whether it is time to ask. True once per run at most, and only when there is a page for ratings. The
+    /// prompt counts as shown then, whatever becomes of it.
     bool shallAsk();
 
     void rate();
-    void postpone();
     void end();
 
     /// Lets the user write a text and sends it. Waits for both, so don't call it while anything is drawn.

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -16,6 +17,18 @@
 #include "shell/system/appHome.h"
 
 using namespace irr;
+
+static std::atomic<IrrlichtDevice*> runningDevice = nullptr;
+
+/// When the computer shuts down, the flight must get into the logbook. Closing the device only sets a flag,
+/// which ends the loops of all open dialogs and then the main loop.
+static void endOnSignals(IrrlichtDevice& device) {
+    runningDevice = &device;
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+        std::signal(signal, [](int) {
+            if (IrrlichtDevice* const device = runningDevice) device->closeDevice();
+        });
+}
 
 static void showFrameRate(IrrlichtDevice& device, s32 framesPerSecond) {
     core::stringw caption = L"Aurilon [";
@@ -41,6 +54,7 @@ static void closeWindow(IrrlichtDevice& device) {
     while (driver.getTextureCount() > 0) engine::removeTexture(driver, driver.getTextureByIndex(0));
     device.closeDevice();
     while (device.run()) delay(1);
+    runningDevice = nullptr;
     device.drop();
 }
 
@@ -68,6 +82,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     std::signal(SIGPIPE, SIG_IGN);  // a closed connection shall end no more than itself
+    endOnSignals(*device);
     initURLLibraryGlobally();
     device->getVideoDriver()->setTextureCreationFlag(video::ETCF_CREATE_MIP_MAPS, choices.mipmaps);
     device->setWindowCaption(L"Aurilon");

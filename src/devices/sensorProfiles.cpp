@@ -14,6 +14,7 @@
 #include "sensors/setup/IConfigOverride.h"
 #include "sensors/setup/SensorSetupWindow.h"
 #include "shell/Context.h"
+#include "shell/modalLoop.h"
 
 using namespace irr;
 
@@ -73,9 +74,9 @@ int SensorProfile::choose(const std::wstring& title, std::vector<std::wstring> c
     captions.push_back(L"Cancel");
     std::vector<int> styles(captions.size(), -1);
     styles.back() = context_.skin->getButtonStyle("cancellation");
-    const int chosen =
-        startChooseFromListDialog(*context_.device, styles, captions, title, looks::ActiveClear,
-                                  looks::Element, context_.skin->getBackgroundColor(), true);
+    const int chosen = startChooseFromListDialog(
+        *context_.device, styles, captions, title, looks::ActiveClear, looks::Element,
+        context_.skin->getBackgroundColor(), true, keepFlying(context_));
     return chosen == cancel || !context_.device->run() ? -1 : chosen;  // a closed window chooses nothing
 }
 

@@ -1,6 +1,7 @@
 #include "net/RatingSchedule.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "foundation/text/IniFile.h"
@@ -41,5 +42,5 @@ void RatingSchedule::save() const {
     file.set("", "countedSince", std::to_string(countedSince_));
     file.set("", "launches", std::to_string(launchCount_));
     file.set("", "prompts", std::to_string(promptCount_));
-    file.save(path_);
+    std::ignore = file.save(path_);  // at worst the question comes once more
 }

@@ -26,6 +26,7 @@ MessageLine::Layout::Layout(core::dimension2di textSize, int screenWidth, int bo
 
     int end = bottom - 5;
     if (!reserved.isEmpty() && end >= reserved.top && end - height <= reserved.bottom) end = reserved.top - 5;
+    end = std::max(end, height + 5);  // rather over a dialog than off the screen
     const int top = end - height;
 
     box = {left - 5, top - 5, right + 10, end + 5};

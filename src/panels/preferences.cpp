@@ -13,6 +13,7 @@
 #include "gui/markup/AMLBox.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
+#include "shell/modalLoop.h"
 
 constexpr char settingsKey[] = "settings", styleKey[] = "style";
 
@@ -36,9 +37,9 @@ static std::optional<std::string> choose(Context& context, const std::wstring& t
                                          std::vector<std::wstring> captions, bool withCancel) {
     const int cancel = static_cast<int>(captions.size());
     if (withCancel) captions.push_back(L"Cancel");
-    const int chosen =
-        startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1), captions, title,
-                                  looks::Clear, looks::Element, context.skin->getColor("bg"), true);
+    const int chosen = startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1),
+                                                 captions, title, looks::Clear, looks::Element,
+                                                 context.skin->getColor("bg"), true, keepFlying(context));
     if (chosen == cancel || !context.device->run()) return std::nullopt;
     return std::to_string(chosen);
 }

@@ -12,8 +12,12 @@
 using namespace irr;
 
 BlockingProcedureCaller::BlockingProcedureCaller(IRPC& client, IrrlichtDevice& device, Drawer2D& drawer,
-                                                 video::ITexture* waiting)
-    : client_(client), device_(device), drawer_(drawer), waiting_(waiting) {}
+                                                 video::ITexture* waiting, std::function<void()> meanwhile)
+    : client_(client),
+      device_(device),
+      drawer_(drawer),
+      waiting_(waiting),
+      meanwhile_(std::move(meanwhile)) {}
 
 bool BlockingProcedureCaller::blockForResult(int callerId, const Handler& onResult, const Handler& onError,
                                              const std::function<void()>& idle) {
@@ -55,5 +59,6 @@ void BlockingProcedureCaller::drawFrame() {
                      {0.5f, 0.5f});
         drawer_.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
     }
+    meanwhile_();
     driver.endScene();
 }

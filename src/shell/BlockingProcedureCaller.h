@@ -15,9 +15,11 @@ class BlockingProcedureCaller final : public IRemoteProcedureCaller {
 public:
     using Handler = std::function<bool(std::unique_ptr<IRPCValue>)>;
 
-    /// `waiting` is the picture that turns meanwhile; it may be null.
-    BlockingProcedureCaller(IRPC& client, irr::IrrlichtDevice& device, Drawer2D& drawer,
-                            irr::video::ITexture* waiting);
+    /// `waiting` is the picture that turns meanwhile; it may be null. `meanwhile` draws over it in each
+    /// frame.
+    BlockingProcedureCaller(
+        IRPC& client, irr::IrrlichtDevice& device, Drawer2D& drawer, irr::video::ITexture* waiting,
+        std::function<void()> meanwhile = [] {});
 
     /// Draws frames until the answer has come. Gives what its handler returns, or false when the device
     /// stops. `idle` runs before each frame, sets their pace and sees to the events. Not while a scene is
@@ -40,5 +42,6 @@ private:
     irr::IrrlichtDevice& device_;
     Drawer2D& drawer_;
     irr::video::ITexture* const waiting_;
+    const std::function<void()> meanwhile_;
     std::map<int, Answer> answers_;  // that nobody has taken yet
 };

@@ -45,3 +45,11 @@ bool runModalLoop(Context& context, const ModalDialog& dialog) {
     }
     return false;
 }
+
+std::function<void()> keepFlying(Context& context) {
+    return [&context] {
+        context.updateSensors();
+        context.screen->RenderAfterGUI();
+        context.inputSystem->render();
+    };
+}

@@ -24,3 +24,7 @@ struct ModalDialog {
 /// Shows the dialog in frames in which all else stays alive, until it is closed. False when it has to be
 /// closed, because the screen's size changes or the program ends.
 bool runModalLoop(Context& context, const ModalDialog& dialog);
+
+/// For the toolkit's own loops, which know nothing of the application: called in each of their frames after
+/// the user interface is drawn, it keeps the sensors going and draws messages and keyboard.
+std::function<void()> keepFlying(Context& context);

@@ -1,5 +1,6 @@
 #include "app/RateMeManager.h"
 #include "app/Application.h"
+#include "foundation/text/IniFile.h"
 
 #include "app/menu/Menu.h"
 #include "foundation/clock.h"
@@ -66,6 +67,7 @@ TEST_F(Ratings, AreAskedForOncePerRunWhenItIsTime) {
     context->panelManager->getMenu()->render();
     EXPECT_TRUE(isShown(L"Never"));
     EXPECT_FALSE(context->rateMeManager->shallAsk());
+    EXPECT_EQ(IniFile(home.path("data/rateMe.ini")).get("", "prompts"), "1") << "also without an answer";
     context.reset();
 
     writeBytes(home.path("data/rateMe.ini"), due);

@@ -39,6 +39,8 @@ public:
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
 
+    void send(int signal) const { kill(process_, signal); }
+
     /// The exit code, or -1 when the program crashed or goes on.
     int wait() {
         for (int tries = 0; tries < 3000; ++tries, delay(10)) {
@@ -99,6 +101,16 @@ TEST(Program, RunsUntilItsWindowIsClosed) {
     EXPECT_EQ(place.width, 2304) << "leaves some of the desktop free";
     EXPECT_EQ(place.height, 1296);
     closeWindow(display, window);
+    EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    XCloseDisplay(display);
+}
+
+TEST(Program, EndsInOrderWhenTheComputerShutsDown) {
+    TestWindow server;
+    Display* display = XOpenDisplay(nullptr);
+    Program program({"800", "480"}, DisplayString(display));
+    ASSERT_TRUE(findWindow(display, "Aurilon ["));
+    program.send(SIGHUP);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
     XCloseDisplay(display);
 }

@@ -55,6 +55,12 @@ TEST(TimedMessages, StayAwayOnceTheyWereRead) {
     EXPECT_EQ(say(0, L"lost", 6101), L"lost") << "lost anew";
 }
 
+TEST(MessageLine, StaysWholeOnTheScreen) {
+    const MessageLine::Layout layout({300, 80}, 800, 440, {20, 460}, false, 31);
+    EXPECT_EQ(layout.box.UpperLeftCorner.Y, 0);
+    EXPECT_EQ(layout.text.getHeight(), 80);
+}
+
 TEST(MessageLine, LiesAboveTheRowsThatOthersNeed) {
     struct Case {
         const char* what;

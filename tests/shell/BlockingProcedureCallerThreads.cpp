@@ -1,9 +1,9 @@
 #include "shell/BlockingProcedureCaller.h"
 
-#include "LocalServer.h"
 #include "foundation/clock.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "net/CURLRequestSender.h"
+#include "net/LocalServer.h"
 #include "net/RequestBasedJSONRPC2Client.h"
 #include "net/http.h"
 #include "support/TestWindow.h"

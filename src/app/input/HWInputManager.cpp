@@ -38,10 +38,10 @@ void HWInputManager::update() {
     receive();
     // An event may open a dialog, whose loop calls this function again.
     while (!eventParser_.events.empty()) {
-        const SEvent event = eventParser_.events.front();
+        const auto [event, isPlainTurn] = eventParser_.events.front();
         eventParser_.events.pop_front();
         context_.device->postEventFromUser(event);
-        if (event.EventType == EET_MOUSE_INPUT_EVENT) stepBrightness(event.MouseInput);
+        if (isPlainTurn) stepBrightness(event.MouseInput);
     }
 }
 
@@ -58,7 +58,7 @@ void HWInputManager::receive() {
 void HWInputManager::stepBrightness(const SEvent::SMouseInput& wheel) {
     const gui::IGUIElement* focused = context_.device->getGUIEnvironment()->getFocus();
     const bool isTyping = focused && focused->getType() == gui::EGUIET_EDIT_BOX;
-    if (wheel.Control || wheel.Shift || isTyping) return;
+    if (isTyping) return;
     setDesiredBrightness(desiredBrightness_ + (wheel.Wheel > 0 ? 5 : -5));
 }
 

@@ -25,7 +25,7 @@ void NMEAEventParser::addKey(int button, bool isPressed) {
     SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
     event.KeyInput.Key = static_cast<EKEY_CODE>(KEY_F1 + button);
     event.KeyInput.PressedDown = isPressed;
-    events.push_back(event);
+    events.push_back({event, false});
 }
 
 void NMEAEventParser::addWheel(int modifiers, bool isUp) {
@@ -37,5 +37,5 @@ void NMEAEventParser::addWheel(int modifiers, bool isUp) {
     event.MouseInput.Wheel = isUp ? 1.f : -1.f;
     event.MouseInput.Control = (modifiers & 1) != 0;
     event.MouseInput.Shift = (modifiers & 2) != 0;
-    events.push_back(event);
+    events.push_back({event, modifiers == 0});
 }

@@ -12,7 +12,11 @@ public:
 
     bool parse(const std::vector<std::string_view>& fields, bool checksumValid) override;
 
-    std::deque<irr::SEvent> events;  // the oldest first, for the owner to take
+    struct Event {
+        irr::SEvent input;
+        bool isPlainTurn;  // of a knob without any modifier
+    };
+    std::deque<Event> events;  // the oldest first, for the owner to take
 
 private:
     void addKey(int button, bool isPressed);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/menu/Menu.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
 #include "gui/guiUtilities.h"
@@ -41,7 +40,7 @@ void AltimeterWindow::open() {
     close();
     const core::recti panels = context_.getPanelArea();
     const s32 row = context_.getRecommendedButtonHeight(), margin = row / 3;
-    constexpr int rows = 6;
+    constexpr int rows = 7;
     const core::dimension2di size(std::min(12 * row, panels.getWidth()), rows * (row + margin) + margin);
     const core::position2di corner = panels.getCenter() - core::position2di(size.Width / 2, size.Height / 2);
     const core::recti place(corner, size);
@@ -71,6 +70,8 @@ void AltimeterWindow::addControls(core::dimension2di size, s32 margin, s32 row) 
 
     reading_ = gui.addStaticText(L"", getRow(), false, false, window_.get());
     reading_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
+    source_ = gui.addStaticText(L"", getRow(), false, false, window_.get());
+    source_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     gui.addStaticText(unit.prompt, getRow(), false, false, window_.get())
         ->setTextAlignment(EGUIA_UPPERLEFT, EGUIA_CENTER);
 
@@ -96,7 +97,8 @@ BeautifulCheckBox* AltimeterWindow::addCheckBox(const wchar_t* caption, const co
     auto* box = new BeautifulCheckBox(context_.device->getGUIEnvironment(), caption, {.centerV = true},
                                       {.parent = window_.get(), .rectangle = place});
     box->setChecked(checked);
-    box->setOnClickCallback([this](IAggregatableGUIElement*) { applyChecks(); });
+    box->setOnClickCallback(
+        [this, box](IAggregatableGUIElement*) { choose(box->isChecked() ? box : nullptr); });
     return box;
 }
 
@@ -106,6 +108,12 @@ void AltimeterWindow::close() {
     window_.reset();
     context_.eventReceiver->setBackButton(nullptr);
     panels_.clearNonMessageYArea();
+}
+
+static const wchar_t* describeSource(const SensorManager& sensors) {
+    if (sensors.getIndicatedAltitudeSource() != ISensorData::ALTITUDE) return L"In force: this pressure";
+    const bool wantsPressure = sensors.getForceAltimeterFallback() && !sensors.getForceGNSSAltitude();
+    return wantsPressure ? L"In force: GNSS (no pressure sensor)" : L"In force: GNSS altitude";
 }
 
 void AltimeterWindow::update() const {
@@ -121,6 +129,8 @@ void AltimeterWindow::update() const {
             L" " + units.getDefaultUnitLabel(units::ALTITUDE);
     text += L" (" + context_.sensorManager->getAltimeterSetting() + L")";
     if (text != reading_->getText()) reading_->setText(text.c_str());
+    const std::wstring_view source = describeSource(*context_.sensorManager);
+    if (source != source_->getText()) source_->setText(source.data());
 }
 
 void AltimeterWindow::processEvent(const SEvent& event) {
@@ -136,6 +146,7 @@ void AltimeterWindow::applyPressure() const {
     context_.sensorManager->setFallbackSeaLevelPressure(pressure_->getValue() *
                                                         getPressureUnit(context_).mbarPerStep);
     showPressure();
+    choose(usePressure_);
 }
 
 void AltimeterWindow::showPressure() const {
@@ -144,7 +155,8 @@ void AltimeterWindow::showPressure() const {
     pressure_->getStaticText()->setText(convertStringToWString(text).c_str());
 }
 
-void AltimeterWindow::applyChecks() const {
+void AltimeterWindow::choose(const BeautifulCheckBox* ticked) const {
+    for (BeautifulCheckBox* box : {usePressure_, useGNSS_}) box->setChecked(box == ticked);
     context_.sensorManager->setForceAltimeterFallback(usePressure_->isChecked());
     context_.sensorManager->setForceGNSSAltitude(useGNSS_->isChecked());
     context_.device->getGUIEnvironment()->setFocus(nullptr);

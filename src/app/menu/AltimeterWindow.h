@@ -27,7 +27,8 @@ private:
     BeautifulCheckBox* addCheckBox(const wchar_t* caption, const irr::core::recti& place, bool checked);
     void showPressure() const;
     void applyPressure() const;
-    void applyChecks() const;
+    /// Ticks that box alone; null for none.
+    void choose(const BeautifulCheckBox* ticked) const;
 
     Context& context_;
     PanelManager& panels_;                  // which the context forgets before the last window closes
@@ -35,6 +36,7 @@ private:
 
     // Children of the window
     irr::gui::IGUIStaticText* reading_;
+    irr::gui::IGUIStaticText* source_;
     NumberEditBox* pressure_;  // counts the steps of getPressureUnit()
     BeautifulCheckBox* usePressure_;
     BeautifulCheckBox* useGNSS_;

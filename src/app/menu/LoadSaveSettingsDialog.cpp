@@ -21,6 +21,7 @@ static const ConstantLanguagePhrases defaultPhrases{
     {L"LoadSaveSettingsDialog::CONFIRM_RESET",
      L"Do you really want to reset all settings, panels and sensors to their defaults?"},
     {L"LoadSaveSettingsDialog::NAME_IN_USE", L"Error: There is a file of that name already."},
+    {L"LoadSaveSettingsDialog::OWN_FOLDER", L"Error: This folder is for the program's own files."},
     {L"LoadSaveSettingsDialog::WRONG_FILE", L"Error: This file holds no settings of this version."},
     {L"LoadSaveSettingsDialog::WRITE_ERROR", L"Error: The settings couldn't be written."},
 };
@@ -45,7 +46,7 @@ std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
     ItemSelectElement* const chooser = createItemSelectElement(
         *context_.device, *context_.drawer, context_.skin->getItemSelectIconSource(), answer,
         {.save = save,
-         .startPath = context_.getPath("data/profile.ini"),
+         .startPath = context_.getPath("Logs/profile.ini"),
          .filter = std::regex(".*\\.ini"),
          .phrases = lmgr->getPhrases(),
          .width = 0.98f,
@@ -58,6 +59,7 @@ std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
 void LoadSaveSettingsDialog::save() const {
     std::string path = chooseFile(true);
     if (path.empty()) return;
+    if (context_.systemManager->isOwnSetting(path)) return showError(L"OWN_FOLDER");
     if (!path.ends_with(".ini")) {  // or load() wouldn't offer it
         path += ".ini";
         if (fileExist(path)) return showError(L"NAME_IN_USE");

@@ -115,8 +115,12 @@ Menu::Action Menu::findAction(const SEvent& event) {
     const SEvent::SGUIEvent& gui = event.GUIEvent;
     if (question_ && gui.Caller == question_.get() && gui.EventType == EGET_MESSAGEBOX_YES) return onYes_;
     if (gui.EventType != EGET_BUTTON_CLICKED) return {};
-    for (const Button& button : buttons_)
-        if (button.element == gui.Caller && isReachable(*button.element)) return button.action;
+    if (popUp_.isOpen() && gui.Caller == lastPressed_) return [this] { popUp_.close(); };
+    for (const Button& button : buttons_) {
+        if (button.element != gui.Caller || !isReachable(*button.element)) continue;
+        lastPressed_ = button.element;
+        return button.action;
+    }
     return {};
 }
 
@@ -215,12 +219,8 @@ void Menu::askForRating() {
     RateMeManager& ratings = *context_.rateMeManager;
     constexpr auto getPhrase = &RateMeManager::getPhrase;
     popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"RATE"), [&ratings] { ratings.rate(); }},
-                                      {getPhrase(L"FEEDBACK"),
-                                       [&ratings] {
-                                           ratings.postpone();
-                                           ratings.askFeedback();
-                                       }},
-                                      {getPhrase(L"LATER"), [&ratings] { ratings.postpone(); }},
+                                      {getPhrase(L"FEEDBACK"), [&ratings] { ratings.askFeedback(); }},
+                                      {getPhrase(L"LATER"), [] {}},
                                       {getPhrase(L"NEVER"), [&ratings] { ratings.end(); }}});
 }
 

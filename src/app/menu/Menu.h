@@ -79,6 +79,7 @@ private:
     std::vector<Button> buttons_;
     std::vector<PagePicture> pagePictures_;
     irr::gui::IGUIButton* calibration_;
+    const irr::gui::IGUIButton* lastPressed_ = nullptr;  // its key closes what it has popped up
 
     PopUpMenu popUp_;
     AltimeterWindow altimeter_;

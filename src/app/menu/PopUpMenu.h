@@ -10,7 +10,7 @@ class Context;
 class PanelManager;
 
 /// A list of things to do that pops up in the middle of the screen. It goes away with a tap on one of them or
-/// beside the list.
+/// beside the list, and with Escape or the back key.
 class PopUpMenu {
 public:
     struct Row {
@@ -25,6 +25,7 @@ public:
 
     void open(const std::wstring& title, std::vector<Row> rows);
     void close();
+    bool isOpen() const { return window_ != nullptr; }
 
     /// What the tapped row does, once the pop-up is closed; empty for an event that taps none.
     std::function<void()> processEvent(const irr::SEvent& event);
@@ -34,5 +35,6 @@ private:
     PanelManager& panels_;                  // which the context forgets before the last window closes
     Counted<irr::gui::IGUIWindow> window_;  // null while it is closed
     std::vector<irr::gui::IGUIButton*> buttons_;
+    irr::gui::IGUIButton* cancel_ = nullptr;
     std::vector<Row> rows_;
 };

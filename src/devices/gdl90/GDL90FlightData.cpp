@@ -36,6 +36,17 @@ GDL90FlightData::GDL90FlightData(const GDL90Messages& messages, GDL90Records& re
 void GDL90FlightData::updateDataExceptTrafficAndUAT(double now) {
     now_ = now;
     timeStamp_ = static_cast<std::uint32_t>(static_cast<std::uint64_t>(now * 1000));
+    updateRecords();
+}
+
+void GDL90FlightData::expire(double now) {
+    if (!messages_.hasAnyExpired(now_, now)) return;
+    now_ = now;
+    updateRecords();  // with the time stamp that they have
+    records_.clearNews();
+}
+
+void GDL90FlightData::updateRecords() {
     updateDirections();
     updateAttitude();
     updateExtendedHeading();
@@ -317,7 +328,8 @@ std::optional<double> GDL90FlightData::findGroundSpeed() const {
 /// Above mean sea level.
 std::optional<double> GDL90FlightData::findAltitude() const {
     const auto* const message = get<OwnShipGeoAltGDL90Message>();
-    if (!message) return std::nullopt;
+    constexpr double endOfAtmosphere = 44330;  // metres; no altimeter setting goes with more
+    if (!message || message->altitude >= endOfAtmosphere) return std::nullopt;
     constexpr double noAltitudeOfLevil = 6240.78;
     if (flavor_ == GDL90Flavor::Levil && std::abs(message->altitude - noAltitudeOfLevil) <= 0.1)
         return std::nullopt;

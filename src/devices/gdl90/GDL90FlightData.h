@@ -23,6 +23,8 @@ public:
     /// Brings all records up to date but those of other aircraft and ground stations. `now` is that of
     /// getSecs().
     void updateDataExceptTrafficAndUAT(double now);
+    /// For frames in which nothing came: data whose messages are too old lose their source.
+    void expire(double now);
 
     GDL90Trim trim;
 
@@ -53,6 +55,7 @@ private:
     template <class Record>
     void set(std::optional<double> value);
 
+    void updateRecords();
     void updateDirections();
     const Direction* findHeading() const;
     void updateAttitude();

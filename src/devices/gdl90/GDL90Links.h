@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "net/ICommunicationEndpoint.h"
@@ -9,5 +10,6 @@
 /// How a receiver is connected.
 struct GDL90Links {
     std::vector<std::unique_ptr<ICommunicationEndpoint>> endpoints;
-    std::unique_ptr<IPv4TCPSocket> listener;  // null for a receiver that doesn't connect by itself
+    std::unique_ptr<IPv4TCPSocket> listener;      // null for a receiver that doesn't connect by itself
+    std::optional<int> portInUse = std::nullopt;  // one that another program keeps for itself
 };

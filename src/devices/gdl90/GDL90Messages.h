@@ -42,6 +42,14 @@ public:
         return now - latest.time < gdl90PacketTimeout<Message> ? &latest.message : nullptr;
     }
 
+    /// Whether one that was valid at the first time no longer is at the second.
+    bool hasAnyExpired(double before, double now) const {
+        const auto hasExpired = [&]<class Message>(const Latest<Message>&) {
+            return getMsgIfValid<Message>(before) && !getMsgIfValid<Message>(now);
+        };
+        return std::apply([&](const auto&... latest) { return (hasExpired(latest) || ...); }, messages_);
+    }
+
 private:
     template <class Message>
     struct Latest {

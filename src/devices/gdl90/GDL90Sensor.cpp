@@ -24,6 +24,9 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const 
       factory_(factory),
       flavor_(flavor),
       listener_(std::move(links.listener)),
+      silenceText_(links.portInUse
+                       ? L"UDP port " + std::to_wstring(*links.portInUse) + L" is in use by another program."
+                       : L"Connection lost."),
       buffer_(65536),
       lastReceived_(-std::numeric_limits<double>::infinity()),
       records_(sensors, factory.getSupportedDataTypes()),
@@ -69,7 +72,10 @@ bool GDL90Sensor::Update(double now) {
     if (accepted_) hasReceived |= receive(*accepted_, now);
     acceptConnection();
 
-    if (hasReceived) flightData_.updateDataExceptTrafficAndUAT(now);
+    if (hasReceived)
+        flightData_.updateDataExceptTrafficAndUAT(now);
+    else
+        flightData_.expire(now);
     updateConnectionState(hasReceived, now);
     traffic_.forgetLost(now);
     return hasReceived;
@@ -128,7 +134,7 @@ void GDL90Sensor::acceptConnection() {
 }
 
 void GDL90Sensor::updateConnectionState(bool hasReceived, double now) {
-    constexpr double longestPauseSecs = 1;
+    constexpr double longestPauseSecs = 2.5;  // a receiver need not send more than once a second
     constexpr int messageTimeMs = 10000;
     if (hasReceived) {
         if (!isConnected_)
@@ -137,6 +143,6 @@ void GDL90Sensor::updateConnectionState(bool hasReceived, double now) {
         lastReceived_ = now;
     } else if (now - lastReceived_ > longestPauseSecs) {
         isConnected_ = false;
-        host_.setMessage(this, L"Connection lost.", ISensorHost::RED, -1);
+        host_.setMessage(this, silenceText_, ISensorHost::RED, -1);
     }
 }

@@ -61,6 +61,7 @@ private:
     std::vector<Link> links_;
     std::unique_ptr<IPv4TCPSocket> listener_;
     std::optional<Link> accepted_;  // the listener's latest
+    const std::wstring silenceText_;
     std::vector<char> buffer_;
     double lastReceived_;  // when
     bool isConnected_ = false;

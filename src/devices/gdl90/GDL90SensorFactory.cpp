@@ -1,6 +1,7 @@
 #include "devices/gdl90/GDL90SensorFactory.h"
 
 #include <algorithm>
+#include <cerrno>
 
 #include "devices/gdl90/GDL90Sensor.h"
 #include "foundation/text/IniFile.h"
@@ -26,10 +27,11 @@ GDL90Flavor parseFlavor(const std::string& text) {
     return GDL90Flavor::Generic;
 }
 
-std::unique_ptr<ICommunicationEndpoint> listenToDatagrams(int port) {
+void listenToDatagrams(GDL90Links& links, int port) {
     auto socket = std::make_unique<IPv6UDPSocket>();
-    socket->bind(port, true);  // when that fails, the sensor reports that nothing comes
-    return socket;
+    // After any other failure the sensor reports that nothing comes.
+    if (!socket->bind(port, true) && errno == EADDRINUSE) links.portInUse = port;
+    links.endpoints.push_back(std::move(socket));
 }
 
 }  // namespace
@@ -64,11 +66,11 @@ GDL90Links GDL90SensorFactory::openLinks() const {
         return links;
     }
 
-    links.endpoints.push_back(listenToDatagrams(port_));
+    listenToDatagrams(links, port_);
     if (flavor_ == GDL90Flavor::Talos) {
         constexpr int secondPort = 5001;
         constexpr int tcpPort = 8081;
-        links.endpoints.push_back(listenToDatagrams(secondPort));
+        listenToDatagrams(links, secondPort);
         links.listener = std::make_unique<IPv4TCPSocket>();
         links.listener->bind(tcpPort, false);
         links.listener->listen(10);

@@ -1,11 +1,8 @@
 #include "devices/gdl90/GDL90TrimScreen.h"
 
-#include "foundation/files/assets.h"
 #include "foundation/math/rects.h"
-#include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
-#include "gui/guiUtilities.h"
 #include "net/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -34,22 +31,6 @@ constexpr TrimButton trimButtons[] = {
 /// In the order of GDL90Trim::AltitudeInterpretation.
 constexpr const wchar_t* interpretationLabels[] = {L"Auto", L"MSL", L"WGS84 Ellipsoid"};
 
-IniFile readLayout(const Context& context) {
-    IniFile layout;
-    readIniWithAssetSupport(*context.device->getFileSystem(), context.getPath("media/GUI/gdl90Calib.gui"),
-                            layout);
-    return layout;
-}
-
-IGUIWindow* addWindow(const Context& context) {
-    IGUIWindow* window = context.device->getGUIEnvironment()->addWindow(
-        {0, 0, context.getScreenWidth(), context.getScreenHeight()});
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
-    window->setDraggable(false);
-    return window;
-}
-
 std::string getProductPage(const Context& context) {
     return getServerSetting(context.getPath(serverSettingsFile), "www") + "/product/nodrix/";
 }
@@ -61,34 +42,28 @@ void putInEditBox(IGUIElement& box, double value) {
 }  // namespace
 
 GDL90TrimScreen::GDL90TrimScreen(Context& context, GDL90Flavor flavor, GDL90Trim& trim)
-    : context_(context),
-      trim_(trim),
-      window_(addWindow(context)),
-      layout_(*context.device->getGUIEnvironment(), readLayout(context),
-              {0, 0, context.getScreenWidth(), context.getScreenHeight()}, window_, false) {
+    : context_(context), trim_(trim), layout_(context, "gdl90Calib") {
     fillIn(flavor);
 }
-
-GDL90TrimScreen::~GDL90TrimScreen() { removeWithFocus(*context_.device->getGUIEnvironment(), *window_); }
 
 void GDL90TrimScreen::fillIn(GDL90Flavor flavor) {
     const Skin& skin = *context_.skin;
     for (const TrimButton& button : trimButtons)
-        layout_.getElement(button.id)->setID(skin.getButtonStyle(button.style));
-    layout_.getElement("bcancel")->setID(skin.getButtonStyle("cancellation"));
-    layout_.getElement("bok")->setID(skin.getButtonStyle("confirmation"));
+        layout_.get(button.id).setID(skin.getButtonStyle(button.style));
+    layout_.get("bcancel").setID(skin.getButtonStyle("cancellation"));
+    layout_.get("bok").setID(skin.getButtonStyle("confirmation"));
 
-    putInEditBox(*layout_.getElement("eroll"), trim_.roll);
-    putInEditBox(*layout_.getElement("epitch"), trim_.pitch);
-    auto& interpretations = get<IGUIComboBox>("calt");
+    putInEditBox(layout_.get("eroll"), trim_.roll);
+    putInEditBox(layout_.get("epitch"), trim_.pitch);
+    auto& interpretations = layout_.get<IGUIComboBox>("calt");
     for (const wchar_t* label : interpretationLabels) interpretations.addItem(label);
     interpretations.setSelected(trim_.altitude);
 
     if (flavor == GDL90Flavor::Talos)
-        layout_.getElement("thint")->setText(L"Please use the free Talos A-EFIS app for calibration.");
+        layout_.get("thint").setText(L"Please use the free Talos A-EFIS app for calibration.");
     const bool hasAttitudeSensor = flavor == GDL90Flavor::Talos || flavor == GDL90Flavor::Levil;
     const bool isProductShown = !hasAttitudeSensor && isServerSet(getProductPage(context_));
-    for (const char* id : {"tad", "bgetonline"}) layout_.getElement(id)->setVisible(isProductShown);
+    for (const char* id : {"tad", "bgetonline"}) layout_.get(id).setVisible(isProductShown);
 }
 
 void GDL90TrimScreen::run() {
@@ -96,12 +71,13 @@ void GDL90TrimScreen::run() {
     running_ = true;
     confirmed_ = false;
     const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
+    if (layout_.isDamaged()) return;
     context_.screen->setAttitudeIndicatorOverlay(true, &attitude);
     // A warning that comes again and again would keep the pilot in here.
-    const core::recti answers = layout_.getElement("bok")->getAbsolutePosition();
+    const core::recti answers = layout_.get("bok").getAbsolutePosition();
     context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
-    context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
-    context_.device->getGUIEnvironment()->setFocus(window_);
+    context_.eventReceiver->setBackButton(&layout_.get("bcancel"));
+    context_.device->getGUIEnvironment()->setFocus(&layout_.getWindow());
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
     context_.screen->clearNonMessageYArea();
@@ -117,15 +93,13 @@ void GDL90TrimScreen::processEvent(const SEvent& event) {
             OnClick(caller);
             break;
         case EGET_COMBO_BOX_CHANGED:
-            if (caller == &get<IGUIComboBox>("calt"))
-                trim_.altitude =
-                    static_cast<GDL90Trim::AltitudeInterpretation>(get<IGUIComboBox>("calt").getSelected());
+            if (caller == &layout_.get<IGUIComboBox>("calt"))
+                trim_.altitude = static_cast<GDL90Trim::AltitudeInterpretation>(
+                    layout_.get<IGUIComboBox>("calt").getSelected());
             break;
         case EGET_EDITBOX_CHANGED:
-            if (caller == layout_.getElement("eroll"))
-                trim_.roll = convertWStringTo<double>(caller->getText());
-            if (caller == layout_.getElement("epitch"))
-                trim_.pitch = convertWStringTo<double>(caller->getText());
+            if (caller == &layout_.get("eroll")) trim_.roll = convertWStringTo<double>(caller->getText());
+            if (caller == &layout_.get("epitch")) trim_.pitch = convertWStringTo<double>(caller->getText());
             break;
         default:
             break;
@@ -134,14 +108,14 @@ void GDL90TrimScreen::processEvent(const SEvent& event) {
 
 void GDL90TrimScreen::OnClick(const IGUIElement* button) {
     for (const TrimButton& trimButton : trimButtons) {
-        if (button != layout_.getElement(trimButton.id)) continue;
+        if (button != &layout_.get(trimButton.id)) continue;
         double& angle = trim_.*trimButton.angle;
         angle += trimButton.change;
-        putInEditBox(*layout_.getElement(trimButton.editBox), angle);
+        putInEditBox(layout_.get(trimButton.editBox), angle);
     }
-    if (button == layout_.getElement("bgetonline")) openProductPage();
-    confirmed_ = button == layout_.getElement("bok");
-    if (confirmed_ || button == layout_.getElement("bcancel")) running_ = false;
+    if (button == &layout_.get("bgetonline")) openProductPage();
+    confirmed_ = button == &layout_.get("bok");
+    if (confirmed_ || button == &layout_.get("bcancel")) running_ = false;
 }
 
 void GDL90TrimScreen::openProductPage() {

@@ -2,7 +2,7 @@
 
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90Trim.h"
-#include "gui/GUI.h"
+#include "shell/LayoutWindow.h"
 
 class Context;
 
@@ -11,16 +11,11 @@ class Context;
 class GDL90TrimScreen {
 public:
     GDL90TrimScreen(Context& context, GDL90Flavor flavor, GDL90Trim& trim);
-    ~GDL90TrimScreen();
 
     /// Returns when the pilot is done. The trim is as before unless he has confirmed.
     void run();
 
 private:
-    template <class Element>
-    Element& get(const char* id) const {
-        return static_cast<Element&>(*layout_.getElement(id));
-    }
     void fillIn(GDL90Flavor flavor);
     void processEvent(const irr::SEvent& event);
     void OnClick(const irr::gui::IGUIElement* button);
@@ -28,8 +23,7 @@ private:
 
     Context& context_;
     GDL90Trim& trim_;
-    irr::gui::IGUIWindow* const window_;
-    const GUI layout_;
+    const LayoutWindow layout_;
     bool running_ = false;
     bool confirmed_ = false;
 };

@@ -7,4 +7,4 @@
 /// power cut there is always one complete version. The bytes are on the disk when this returns, which can
 /// take some 10 ms. Keeps the permissions of the old file; a symbolic link stays, and the file that it names
 /// is replaced.
-bool replaceFile(const std::string& path, std::string_view bytes);
+[[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);

@@ -25,7 +25,7 @@ public:
     std::string toString() const;
     void print() const;
     /// False when the file couldn't be written; the old one is then untouched.
-    bool save(const std::string& path) const;
+    [[nodiscard]] bool save(const std::string& path) const;
 
     bool isSectionAvailable(std::string_view section) const { return sections_.contains(section); }
     bool isAvailable(std::string_view section, std::string_view key) const { return find(section, key); }

@@ -46,7 +46,7 @@ bool LanguageManager::changeLanguage(unsigned index) {
     if (index == current_ || index >= languages_.size()) return false;
     current_ = index;
     settings_.set("", "langIndex", convertToString(index));
-    settings_.save(settingsPath_);
+    std::ignore = settings_.save(settingsPath_);  // else it lasts until the program ends
     phrases_ = readPhrases();
     return true;
 }

@@ -107,7 +107,8 @@ IGUIWindow* createChooseFromListDialog(IrrlichtDevice& device, std::vector<IGUIB
 
 int startChooseFromListDialog(IrrlichtDevice& device, const std::vector<int>& ids,
                               const std::vector<std::wstring>& captions, const std::wstring& title,
-                              int stripId, int itemId, video::SColor clearColor, bool modal) {
+                              int stripId, int itemId, video::SColor clearColor, bool modal,
+                              const std::function<void()>& meanwhile) {
     constexpr double settlingSecs = 0.33;
     video::IVideoDriver& driver = *device.getVideoDriver();
     ChooseFromListEventReceiver receiver;
@@ -125,6 +126,7 @@ int startChooseFromListDialog(IrrlichtDevice& device, const std::vector<int>& id
     while (device.run() && receiver.running) {
         engine::beginFrame(driver, clearColor);
         device.getGUIEnvironment()->drawAll();
+        meanwhile();
         driver.endScene();
         device.sleep(10);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,8 @@ irr::gui::IGUIWindow* createChooseFromListDialog(irr::IrrlichtDevice& device,
                                                  bool modal, bool cancelOutside);
 
 /// Waits for the choice and returns its position; 0 also when the device stops. Meanwhile the application
-/// gets no events and nothing else moves.
+/// gets no events, and nothing else moves but `meanwhile`, which draws over the pop-up in each frame.
 int startChooseFromListDialog(irr::IrrlichtDevice& device, const std::vector<int>& ids,
                               const std::vector<std::wstring>& captions, const std::wstring& title,
-                              int stripId, int itemId, irr::video::SColor clearColor, bool modal);
+                              int stripId, int itemId, irr::video::SColor clearColor, bool modal,
+                              const std::function<void()>& meanwhile);

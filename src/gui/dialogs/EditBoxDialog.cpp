@@ -1,5 +1,6 @@
 #include "gui/dialogs/EditBoxDialog.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -52,6 +53,20 @@ void EditBoxDialog::enableMultLineEditing(float factor) {
     grow(input_.editBox);
     input_.okButton->move({0, growth});
     input_.cancelButton->move({0, growth});
+}
+
+void EditBoxDialog::keepAbove(s32 row) {
+    core::recti place = input_.window->getRelativePosition();
+    if (place.LowerRightCorner.Y <= row) return;
+    const s32 formerHeight = place.getHeight(), height = std::min(formerHeight, row);
+    place.UpperLeftCorner.Y = row - height;
+    place.LowerRightCorner.Y = row;
+    input_.window->setRelativePosition(place);
+    for (IGUIElement* child : input_.window->getChildren()) {
+        core::recti part = child->getRelativePosition();
+        for (s32* y : {&part.UpperLeftCorner.Y, &part.LowerRightCorner.Y}) *y = *y * height / formerHeight;
+        child->setRelativePosition(part);
+    }
 }
 
 bool EditBoxDialog::OnEvent(const SEvent& event) {

@@ -46,7 +46,8 @@ double SensorManager::getSeaLevelPressure() const {
     const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     const Pressure_Data* const pressure = getMostSuitablePressureData();
     if (forceAltimeterFallback_ || !altitude || !pressure) return fallbackSeaLevelPressure_;
-    return calcSeaLevelPressure(altitude->altitude, pressure->pressure);
+    const double seaLevelPressure = calcSeaLevelPressure(altitude->altitude, pressure->pressure);
+    return std::isfinite(seaLevelPressure) ? seaLevelPressure : fallbackSeaLevelPressure_;
 }
 
 std::wstring SensorManager::getAltimeterSetting() const {

@@ -68,8 +68,9 @@ std::wstring describe(const Band& band, const units::UnitConverter& unitConverte
     return text + convertToWString(band.count) + L"x\n";
 }
 
+/// Empty when neither its name nor its direction is known.
 std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own) {
-    std::wstring text = L"Closest:";
+    std::wstring text;
     const std::string name = stripSpaces(target.name);
     if (!name.empty()) text += L" Callsign: " + convertUtf8ToWString(name);
     if (target.hasPosition() && own.heading) {
@@ -77,7 +78,7 @@ std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own)
         const long hour = std::lround(Angle0to360(bearing - *own.heading) / 30);
         text += L" (" + convertToWString(hour == 0 ? 12 : hour) + L" o'clock)";
     }
-    return text;
+    return text.empty() ? text : L"Closest:" + text;
 }
 
 }  // namespace
@@ -118,5 +119,6 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
         warning.level = std::max(warning.level, band.level);
     }
     warning.text += describeClosest(*closest, own);
+    if (warning.text.back() == L'\n') warning.text.pop_back();
     return warning;
 }

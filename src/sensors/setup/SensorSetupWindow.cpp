@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/files/Logger.h"
-#include "foundation/files/assets.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
@@ -24,91 +22,56 @@ struct SensorSetupWindow::Control {
     enum Page { BothPages, SimplePage, AdvancedPage };
 
     const char* id;
-    EGUI_ELEMENT_TYPE type;
     Page page;
     void (SensorSetupWindow::*OnClick)() = nullptr;
 };
 
 const std::vector<SensorSetupWindow::Control> SensorSetupWindow::controls{
-    {"tsens", EGUIET_STATIC_TEXT, Control::BothPages},
-    {"lsens", EGUIET_LIST_BOX, Control::BothPages},
-    {"bcancel", EGUIET_BUTTON, Control::BothPages, &SensorSetupWindow::cancel},
-    {"bhelp", EGUIET_BUTTON, Control::BothPages, &SensorSetupWindow::showHelp},
-    {"bok", EGUIET_BUTTON, Control::BothPages, &SensorSetupWindow::confirm},
+    {"tsens", Control::BothPages},
+    {"lsens", Control::BothPages},
+    {"bcancel", Control::BothPages, &SensorSetupWindow::cancel},
+    {"bhelp", Control::BothPages, &SensorSetupWindow::showHelp},
+    {"bok", Control::BothPages, &SensorSetupWindow::confirm},
 
-    {"teactSens", EGUIET_STATIC_TEXT, Control::SimplePage},
-    {"beuse", EGUIET_BUTTON, Control::SimplePage, &SensorSetupWindow::useOneSensor},
-    {"beedit", EGUIET_BUTTON, Control::SimplePage, &SensorSetupWindow::editUsedSensor},
-    {"beadvanced", EGUIET_BUTTON, Control::SimplePage, &SensorSetupWindow::showAdvancedPage},
+    {"teactSens", Control::SimplePage},
+    {"beuse", Control::SimplePage, &SensorSetupWindow::useOneSensor},
+    {"beedit", Control::SimplePage, &SensorSetupWindow::editUsedSensor},
+    {"beadvanced", Control::SimplePage, &SensorSetupWindow::showAdvancedPage},
 
-    {"badd", EGUIET_BUTTON, Control::AdvancedPage, &SensorSetupWindow::addSensor},
-    {"tacsens", EGUIET_STATIC_TEXT, Control::AdvancedPage},
-    {"lacsens", EGUIET_LIST_BOX, Control::AdvancedPage},
-    {"bedit", EGUIET_BUTTON, Control::AdvancedPage, &SensorSetupWindow::editSensor},
-    {"bremove", EGUIET_BUTTON, Control::AdvancedPage, &SensorSetupWindow::removeSensor},
-    {"bsetall", EGUIET_BUTTON, Control::AdvancedPage, &SensorSetupWindow::useForAllTypes},
-    {"tsensdata", EGUIET_STATIC_TEXT, Control::AdvancedPage},
-    {"lsensdata", EGUIET_LIST_BOX, Control::AdvancedPage},
-    {"tdefsens", EGUIET_STATIC_TEXT, Control::AdvancedPage},
-    {"cdefsens", EGUIET_COMBO_BOX, Control::AdvancedPage},
+    {"badd", Control::AdvancedPage, &SensorSetupWindow::addSensor},
+    {"tacsens", Control::AdvancedPage},
+    {"lacsens", Control::AdvancedPage},
+    {"bedit", Control::AdvancedPage, &SensorSetupWindow::editSensor},
+    {"bremove", Control::AdvancedPage, &SensorSetupWindow::removeSensor},
+    {"bsetall", Control::AdvancedPage, &SensorSetupWindow::useForAllTypes},
+    {"tsensdata", Control::AdvancedPage},
+    {"lsensdata", Control::AdvancedPage},
+    {"tdefsens", Control::AdvancedPage},
+    {"cdefsens", Control::AdvancedPage},
 };
-
-static core::recti getScreen(const Context& context) {
-    return {0, 0, context.getScreenWidth(), context.getScreenHeight()};
-}
-
-static IniFile readLayout(const Context& context) {
-    IniFile layout;
-    readIniWithAssetSupport(*context.device->getFileSystem(),
-                            context.getPath(context.isPortrait() ? "media/GUI/sensorsetup_portrait.gui"
-                                                                 : "media/GUI/sensorsetup.gui"),
-                            layout);
-    return layout;
-}
 
 SensorSetupWindow::SensorSetupWindow(Context& context, const SensorManager& sensors)
     : context_(context),
       sensors_(sensors),
-      window_(context.device->getGUIEnvironment()->addWindow(getScreen(context))),
-      layout_(*context.device->getGUIEnvironment(), readLayout(context), getScreen(context), window_, false),
-      factoryList_(find<IGUIListBox>("lsens")),
-      sensorList_(find<IGUIListBox>("lacsens")),
-      typeList_(find<IGUIListBox>("lsensdata")),
-      sourceBox_(find<IGUIComboBox>("cdefsens")) {
-    window_->getCloseButton()->setVisible(false);
-    window_->setDraggable(false);
-    window_->setDrawTitlebar(false);
-    if (!isComplete()) return;
-
+      layout_(context, "sensorsetup"),
+      factoryList_(&layout_.get<IGUIListBox>("lsens")),
+      sensorList_(&layout_.get<IGUIListBox>("lacsens")),
+      typeList_(&layout_.get<IGUIListBox>("lsensdata")),
+      sourceBox_(&layout_.get<IGUIComboBox>("cdefsens")) {
+    for (const Control& control : controls) layout_.get(control.id);  // what is missing shall be known now
     const Skin& skin = *context_.skin;
-    IGUIElement& ok = *layout_.getElement("bok");
+    IGUIElement& ok = layout_.get("bok");
     ok.setID(skin.getButtonStyle("confirmation"));
-    layout_.getElement("bcancel")->setID(skin.getButtonStyle("cancellation"));
-    layout_.getElement("bhelp")->setVisible(context_.showHelpPage != nullptr);
-    breakGUIElementText(*layout_.getElement("bsetall"), *skin.getFont(), 0.05f, true, true);
+    layout_.get("bcancel").setID(skin.getButtonStyle("cancellation"));
+    layout_.get("bhelp").setVisible(context_.showHelpPage != nullptr);
+    breakGUIElementText(layout_.get("bsetall"), *skin.getFont(), 0.05f, true, true);
 
     const s32 row = std::max(ok.getRelativePosition().getHeight(), context_.getRecommendedButtonHeight());
     for (IGUIListBox* list : {factoryList_, sensorList_, typeList_}) engine::fitListBox(*list, row);
 }
 
-SensorSetupWindow::~SensorSetupWindow() { removeWithFocus(*context_.device->getGUIEnvironment(), *window_); }
-
-template <class Element>
-Element* SensorSetupWindow::find(const char* id) const {
-    const auto control = std::ranges::find(controls, std::string_view(id), &Control::id);
-    IGUIElement* element = layout_.getElement(id);
-    return element && element->getType() == control->type ? static_cast<Element*>(element) : nullptr;
-}
-
-bool SensorSetupWindow::isComplete() const {
-    return std::ranges::all_of(controls, [this](const Control& each) { return find<IGUIElement>(each.id); });
-}
-
 bool SensorSetupWindow::selectSensorSettings(IniFile& settings) {
-    if (!isComplete()) {
-        writeLog("The layout of the sensor setup lacks an element.\n");
-        return false;
-    }
+    if (layout_.isDamaged()) return false;
     for (std::size_t i = 0; i < sensors_.getSensorInterfaceCount(); ++i)
         sensors_.getSensorInterface(i).OnSetup();
     settings_ = &settings;
@@ -119,7 +82,7 @@ bool SensorSetupWindow::selectSensorSettings(IniFile& settings) {
     focus();
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
-    window_->setVisible(false);
+    layout_.getWindow().setVisible(false);
     for (std::size_t i = 0; i < sensors_.getSensorInterfaceCount(); ++i)
         sensors_.getSensorInterface(i).OnSetupExit();
     return confirmed_;
@@ -161,18 +124,17 @@ void SensorSetupWindow::addSensorName(const std::string& name) {
 void SensorSetupWindow::setSetupGUIVisibility(bool simplePage, const ISensorFactory* factory) {
     const Control::Page otherPage = simplePage ? Control::AdvancedPage : Control::SimplePage;
     for (const Control& control : controls)
-        if (control.page != Control::BothPages)
-            layout_.getElement(control.id)->setVisible(control.page != otherPage);
+        if (control.page != Control::BothPages) layout_.get(control.id).setVisible(control.page != otherPage);
 
     const std::wstring name = factory ? convertUtf8ToWString(factory->getName()) : L"see Advanced Setup";
-    layout_.getElement("teactSens")->setText((L"Actual Sensor Data Source:\n" + name).c_str());
-    if (!factory) layout_.getElement("beedit")->setVisible(false);
+    layout_.get("teactSens").setText((L"Actual Sensor Data Source:\n" + name).c_str());
+    if (!factory) layout_.get("beedit").setVisible(false);
     enableControls();
 }
 
 /// A button without anything selected to work on is off.
 void SensorSetupWindow::enableControls() {
-    const auto enable = [this](const char* id, bool enabled) { layout_.getElement(id)->setEnabled(enabled); };
+    const auto enable = [this](const char* id, bool enabled) { layout_.get(id).setEnabled(enabled); };
     enable("beuse", factoryList_->getSelected() >= 0);
     enable("badd", factoryList_->getSelected() >= 0);
     enable("bedit", sensorList_->getSelected() > 0);
@@ -182,9 +144,9 @@ void SensorSetupWindow::enableControls() {
 
 /// After any other dialog as well.
 void SensorSetupWindow::focus() {
-    window_->setVisible(true);
-    context_.eventReceiver->setBackButton(layout_.getElement("bcancel"));
-    context_.device->getGUIEnvironment()->setFocus(window_);
+    layout_.getWindow().setVisible(true);
+    context_.eventReceiver->setBackButton(&layout_.get("bcancel"));
+    context_.device->getGUIEnvironment()->setFocus(&layout_.getWindow());
 }
 
 void SensorSetupWindow::processEvent(const SEvent& event) {
@@ -193,7 +155,7 @@ void SensorSetupWindow::processEvent(const SEvent& event) {
     switch (event.GUIEvent.EventType) {
         case EGET_BUTTON_CLICKED:
             for (const Control& control : controls)
-                if (control.OnClick && caller == layout_.getElement(control.id)) (this->*control.OnClick)();
+                if (control.OnClick && caller == &layout_.get(control.id)) (this->*control.OnClick)();
             break;
         case EGET_LISTBOX_CHANGED:
         case EGET_LISTBOX_SELECTED_AGAIN:
@@ -227,7 +189,7 @@ ISensorFactory* SensorSetupWindow::findFactory(int sensor) const {
 }
 
 bool SensorSetupWindow::setUp(ISensorFactory& factory, int sensor) {
-    window_->setVisible(false);
+    layout_.getWindow().setVisible(false);
     const bool confirmed = factory.setup(*settings_, getSensorSection(sensor));
     focus();
     return confirmed;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "gui/GUI.h"
+#include "shell/LayoutWindow.h"
 
 class Context;
 class ISensorFactory;
@@ -14,7 +14,6 @@ class SensorManager;
 class SensorSetupWindow {
 public:
     SensorSetupWindow(Context& context, const SensorManager& sensors);
-    ~SensorSetupWindow();
     SensorSetupWindow(const SensorSetupWindow&) = delete;
     SensorSetupWindow& operator=(const SensorSetupWindow&) = delete;
 
@@ -25,11 +24,6 @@ public:
 private:
     struct Control;
     static const std::vector<Control> controls;
-
-    /// Null when there is no element of that kind.
-    template <class Element>
-    Element* find(const char* id) const;
-    bool isComplete() const;
 
     void fillLists();
     void clearSensorNames();
@@ -71,10 +65,7 @@ private:
 
     Context& context_;
     const SensorManager& sensors_;
-    irr::gui::IGUIWindow* const window_;
-    const GUI layout_;
-
-    // Null when the layout lacks them
+    const LayoutWindow layout_;
     irr::gui::IGUIListBox* const factoryList_;
     irr::gui::IGUIListBox* const sensorList_;
     irr::gui::IGUIListBox* const typeList_;

@@ -68,3 +68,9 @@ std::vector<MountPoint> DataLocations::getUsableDirs() const {
     std::ranges::stable_sort(places, std::greater(), &MountPoint::free);
     return places;
 }
+
+bool DataLocations::isOwnSetting(const std::string& path) const {
+    std::error_code error;  // what can't be resolved can't be written either
+    const std::string settings = std::filesystem::weakly_canonical(appHome_ + "data", error).string() + "/";
+    return std::filesystem::weakly_canonical(path, error).string().starts_with(settings);
+}

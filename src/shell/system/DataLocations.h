@@ -16,6 +16,9 @@ public:
     /// data, any other relative one in the program's folder.
     std::string getAbsolutePath(const std::string& path) const;
 
+    /// Whether the file lies in the program's data/, where no file that the user names may be written.
+    bool isOwnSetting(const std::string& path) const;
+
     const std::string& getAppHome() const { return appHome_; }
     const std::string& getImagePath() const { return folders_[Images]; }
     const std::string& getTerrainPath() const { return folders_[Terrain]; }
@@ -28,7 +31,7 @@ public:
     void setLogPath(const std::string& folder) { folders_[Logs] = folder; }
 
     /// Stores the places of the four folders in data/data.ini, for the next start.
-    bool savePaths() const;
+    [[nodiscard]] bool savePaths() const;
 
     /// Takes the folders whose places data/data.ini has, and creates them where they are missing.
     void loadPaths();

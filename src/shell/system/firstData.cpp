@@ -20,8 +20,12 @@ bool createFirstData(const std::string& appHome, const IniFile& configuration,
     const std::string data = appHome + "data/";
     std::remove((data + "recent").c_str());
 
+    const IniFile former(data + "config.ini");
+    const bool isFormerKept = former.getSections().empty() || former.toString() == configuration.toString() ||
+                              former.save(data + "config.old.ini");
+
     // The marker comes last, so that after any failure the next start tries again.
-    return replaceFile(data + "calibration.ini", standardCalibrationINI) &&
+    return isFormerKept && replaceFile(data + "calibration.ini", standardCalibrationINI) &&
            configuration.save(data + "config.ini") &&
            replaceFile(data + "extSensorConfig.ini", standardExtSensorConfigINI) &&
            replaceFile(data + "hotspot.ini", standardHotspotINI) &&

@@ -72,7 +72,9 @@ TEST_F(Cockpit, HasButtonsThatActAsFunctionKeys) {
 TEST_F(Cockpit, HasKnobsThatActAsTheWheelOfTheMouse) {
     EXPECT_EQ(send("$EVROT,0,0,1*47\r\n"), "up;");
     EXPECT_EQ(controller->receive(), "$BRLED,55*71\r\n");
-    EXPECT_EQ(send(frameSentence("EVROT,1,0,0") + frameSentence("EVROT,2,0,1")), "Ctrl down;Shift up;");
+    EXPECT_EQ(
+        send(frameSentence("EVROT,1,0,0") + frameSentence("EVROT,2,0,1") + frameSentence("EVROT,4,0,1")),
+        "Ctrl down;Shift up;up;");
     EXPECT_EQ(controller->receive(), "") << "a knob that is pressed doesn't change the light";
 
     window.gui.setFocus(window.gui.addEditBox(L"", {0, 0, 100, 40}));

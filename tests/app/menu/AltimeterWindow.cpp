@@ -63,8 +63,14 @@ TEST_F(AltimeterSettings, SayWhatTheAltimeterShows) {
     tapText(L"GNSS altitude");
     EXPECT_TRUE(sensors.getForceGNSSAltitude());
     EXPECT_EQ(window.gui.getFocus(), nullptr);
+    EXPECT_FALSE(sensors.getForceAltimeterFallback()) << "The choices exclude each other";
+    tapText(L"+");
+    EXPECT_TRUE(sensors.getForceAltimeterFallback()) << "A dialled pressure counts at once";
+    EXPECT_FALSE(sensors.getForceGNSSAltitude());
     tapText(L"Use this pressure");
     EXPECT_FALSE(sensors.getForceAltimeterFallback());
+    frame();
+    EXPECT_TRUE(findText(L"In force: GNSS altitude"));
 }
 
 TEST_F(AltimeterSettings, OpenFromPanelsAndCloseWithTheScreen) {

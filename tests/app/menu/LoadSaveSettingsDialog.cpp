@@ -18,7 +18,7 @@ protected:
         load();
     }
 
-    const std::string file = home.path("data/config.ini"), profile = home.path("data/profile.ini");
+    const std::string file = home.path("data/config.ini"), profile = context.getPath("Logs/profile.ini");
     const LoadSaveSettingsDialog profiles{context};
 };
 
@@ -38,6 +38,15 @@ TEST_F(SettingsProfiles, BringBackWhatWasSaved) {
     EXPECT_THAT(takeNotes(), Contains("other deleted"));
     frame();
     EXPECT_THAT(takeNotes(), Contains("mine on top 1"));
+}
+
+TEST_F(SettingsProfiles, NeverReplaceTheProgramsOwnFiles) {
+    std::filesystem::remove_all(context.getPath("Logs/"));
+    std::filesystem::create_directory_symlink(home.path("data"), home.path("Logs"));
+    tapInDialog({L"Save"});
+    profiles.save();
+    EXPECT_TRUE(findText(L"Error: This folder is for the program's own files."));
+    EXPECT_FALSE(std::filesystem::exists(home.path("data/profile.ini")));
 }
 
 TEST_F(SettingsProfiles, AreNothingElse) {

@@ -72,6 +72,16 @@ TEST_F(MainMenu, OpensAndClosesItsLists) {
     EXPECT_FALSE(findText(L"Exit"));
 }
 
+TEST_F(MainMenu, ClosesItsListsByKeys) {
+    for (const EKEY_CODE key : {KEY_ESCAPE, engine::KeyBrowserBack, KEY_F10}) {
+        type(KEY_F10);
+        frame();
+        ASSERT_TRUE(findText(L"General Setup"));
+        type(key);
+        EXPECT_FALSE(findText(L"General Setup")) << key;
+    }
+}
+
 TEST_F(MainMenu, KeepsOneWindowOpen) {
     type(KEY_F5);
     EXPECT_TRUE(findText(L"Use this pressure"));

@@ -259,6 +259,36 @@ protected:
     double now = 1000;
 };
 
+TEST_F(GDL90LinkTest, LetsDataGrowOldInSilence) {
+    receive(frameFromHex(ownShip) + frameFromHex(ffAHRS));
+    const std::uint32_t measured = sensor->getData(ISensorData::POSITION)->getTimeStamp();
+    EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::GOOD);
+    EXPECT_FALSE(sensor->Update(now + 1.2));
+    EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
+    EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
+    EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::POSITION));
+    EXPECT_EQ(sensor->getData(ISensorData::POSITION)->getTimeStamp(), measured);
+}
+
+TEST_F(GDL90LinkTest, TakesNoAltitudeFromAboveTheAtmosphere) {
+    receive(frameFromHex(ownShip) + frameFromHex("0B 7530 000A"));
+    EXPECT_EQ(sensor->getWarning(ISensorData::ALTITUDE), ISensor::WRONG);
+}
+
+TEST_F(GDL90SensorTest, SaysThatItsPortIsInUse) {
+    const int other = socket(AF_INET, SOCK_DGRAM, 0);  // shares its port with nobody
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    socklen_t size = sizeof address;
+    ASSERT_EQ(bind(other, reinterpret_cast<sockaddr*>(&address), size), 0);
+    getsockname(other, reinterpret_cast<sockaddr*>(&address), &size);
+    const int port = ntohs(address.sin_port);
+    load("FactoryIndex = 0\nport = " + std::to_string(port));
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"UDP port " + std::to_wstring(port) + L" is in use by another program.");
+    close(other);
+}
+
 TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
     EXPECT_FALSE(sensor->Update(now));
     EXPECT_EQ(host.getText(), L"Connection lost.");
@@ -272,16 +302,16 @@ TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::POSITION));
 
-    EXPECT_FALSE(sensor->Update(now + 1));
+    EXPECT_FALSE(sensor->Update(now + 2.5));
     EXPECT_EQ(host.getText(), L"Connection established.");
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
     EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::POSITION));
 
-    sensor->Update(now + 1.1);
+    sensor->Update(now + 2.6);
     EXPECT_EQ(host.getText(), L"Connection lost.");
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::WRONG);
 
-    now += 2;
+    now += 3;
     receive(
         makeGDL90Frame(fromHex("65 00 01 000000000000002A") + "Stratux Stratux European 10" + '\0' + "abc"));
     EXPECT_EQ(sensor->getSensorDetails(), "Stratux European connected");

@@ -17,7 +17,7 @@ protected:
 
     int wait(const std::vector<std::wstring>& captions) {
         return startChooseFromListDialog(window.device, std::vector<int>(captions.size(), -1), captions,
-                                         L"Title", strip, item, 0xFF000000, true);
+                                         L"Title", strip, item, 0xFF000000, true, [] {});
     }
 
     IGUIElement* find(const std::wstring& text, IGUIElement* root) {

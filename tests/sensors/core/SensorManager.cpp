@@ -312,7 +312,8 @@ TEST_F(SensorManagerTest, WarnsOfTrafficOnlyWithWhatIsMeasured) {
         sensor.warnings[ISensorData::EXTENDED_HEADING] = c.headings;
         sensor.warnings[ISensorData::HEADING] = c.heading;
         sensors.Update();
-        EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest:" + c.direction);
+        EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x" +
+                                      (c.direction.empty() ? L"" : L"\nClosest:" + c.direction));
     }
 
     headings.trueHeading = std::nanf("");

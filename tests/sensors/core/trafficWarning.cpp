@@ -86,7 +86,7 @@ TEST_F(TrafficWarningTest, GuessesTheDistanceOfTargetsWithoutPosition) {
     for (const auto& c : cases) {
         traffic.targets.clear();
         add().capabilityIndex = c.capabilityIndex;
-        EXPECT_EQ(warn(), c.line.empty() ? L"" : L"TRAFFIC WARNING:\n" + c.line + L"Closest:");
+        EXPECT_EQ(warn(), c.line.empty() ? L"" : L"TRAFFIC WARNING:\n" + c.line.substr(0, c.line.size() - 1));
     }
 }
 
@@ -136,7 +136,8 @@ TEST_F(TrafficWarningTest, TellsTheDirectionLikeAClock) {
     addNorth(1.5);
     for (const auto& c : cases) {
         own.heading = c.heading;
-        EXPECT_EQ(warn(), L"TRAFFIC WARNING:\n<2.0NM ADS-B 1x\nClosest:" + c.direction);
+        EXPECT_EQ(warn(), L"TRAFFIC WARNING:\n<2.0NM ADS-B 1x" +
+                              (c.direction.empty() ? L"" : L"\nClosest:" + c.direction));
     }
 }
 

@@ -11,7 +11,7 @@
 class SetupDialogs : public RunningProgram {
 protected:
     SetupDialogs() { addSensorDataFactories(sensors); }
-    ~SetupDialogs() override { context.sensorManager = std::move(programsOwn_); }
+    ~SetupDialogs() override { context.sensorManager = programsOwn_; }
 
     TestSensorFactory& addFactory(const std::string& name, std::optional<std::size_t> position = {}) {
         auto factory = std::make_unique<TestSensorFactory>();
@@ -30,8 +30,8 @@ protected:
     RecordingHost host;
 
 private:
-    std::unique_ptr<SensorManager> programsOwn_ =
-        std::exchange(context.sensorManager, std::make_unique<SensorManager>(host, *context.unitConverter));
+    SensorManager own_{host, *context.unitConverter};
+    SensorManager* const programsOwn_ = std::exchange(context.sensorManager, &own_);
 
 protected:
     SensorManager& sensors = *context.sensorManager;

@@ -38,7 +38,7 @@ TEST(DataLocations, AreFoundAgain) {
     IniFile ini;
     ini.set("", "SubId", "me");
     ini.set("", "Logs", "kept/");
-    ini.save(folder.path("data/data.ini"));
+    ASSERT_TRUE(ini.save(folder.path("data/data.ini")));
 
     DataLocations moved(home);
     moved.setImagePath(folder.path("my stick/.Aurilon/"));

@@ -13,6 +13,7 @@
 #include "shell/system/appHome.h"
 #include "shell/system/defaultSettings.h"
 #include "shell/system/deviceId.h"
+#include "shell/system/firstData.h"
 #include "support/TestWindow.h"
 #include "support/ownMounts.h"
 
@@ -130,6 +131,13 @@ TEST(SystemManager, WritesItsDataOnce) {
         EXPECT_FALSE(fs::exists(home + "/data/recent"));
         EXPECT_EQ(IniFile(home + "/data/data.ini").getSections(), places.getSections());
     });
+}
+
+TEST(FirstData, KeepSettingsThatWereThere) {
+    const ProgramHome home;
+    writeBytes(home.path("data/config.ini"), "font = mine\n");
+    ASSERT_TRUE(createFirstData(home.path("/"), getStandardConfig(), [] { return true; }));
+    EXPECT_EQ(IniFile(home.path("data/config.old.ini")).get("", "font"), "mine");
 }
 
 TEST(SystemManager, GoesOnWithoutAPlaceToWrite) {

@@ -1,0 +1,11 @@
+#include "shell/damagedFile.h"
+
+#include "foundation/files/Logger.h"
+#include "foundation/text/utf8.h"
+#include "gui/CMBox.h"
+
+void tellOfDamagedFile(irr::IrrlichtDevice& device, const std::string& path) {
+    const std::string text = "A file of the program is missing or damaged:\n" + path;
+    writeLog(text + "\n");
+    new CMBox(device, convertUtf8ToWString(text), 0.75f, 0.75f, L"OK");
+}
