@@ -8,14 +8,15 @@
 #include "shell/system/DataLocations.h"
 
 FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fonts, const std::string& name) {
+    const std::string tablePath = "media/sdff/fonts.ini";
     IniFile table;
-    readIniWithAssetSupport(*fonts.getDevice().getFileSystem(),
-                            locations.getAbsolutePath("media/sdff/fonts.ini"), table);
-    const std::string file = locations.getAbsolutePath("media/sdff/" + table.get(name, "File"));
-    FlexibleFont* font = fonts.getFont(file.c_str());
+    readIniWithAssetSupport(*fonts.getDevice().getFileSystem(), locations.getAbsolutePath(tablePath), table);
+    if (table.getSections().empty()) tellOfDamagedFile(fonts.getDevice(), tablePath);
+    if (!table.isAvailable(name, "File")) return nullptr;
+    const std::string file = "media/sdff/" + table.get(name, "File");
+    FlexibleFont* font = fonts.getFont(locations.getAbsolutePath(file).c_str());
     if (!font) {
-        const std::string& named = table.isAvailable(name, "File") ? table.get(name, "File") : "fonts.ini";
-        tellOfDamagedFile(fonts.getDevice(), "media/sdff/" + named);
+        tellOfDamagedFile(fonts.getDevice(), file);
         return nullptr;
     }
     font->setDefaultMaterialType(fonts.getSDFFMaterialType());

@@ -6,5 +6,6 @@ class DataLocations;
 class FlexibleFont;
 class FlexibleFontManager;
 
-/// Loads a font by the name that settings know it by; null, and the user is told, when it can't be read.
+/// Loads a font by the name that settings know it by; null when there is none. Tells of a file that can't be
+/// read.
 FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fonts, const std::string& name);

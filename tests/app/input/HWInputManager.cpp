@@ -14,6 +14,8 @@ protected:
         restart("serialPort = " + port);
     }
 
+    Published<HWInputManager> buttons{context.hwInputManager};  // in place of the program's own
+
     void plugIn() {
         controller.emplace();
         std::filesystem::remove(port);
@@ -22,7 +24,7 @@ protected:
 
     void restart(const std::string& settings) {
         writeBytes(settingsFile, settings + "\n");
-        context.hwInputManager = std::make_unique<HWInputManager>(context);
+        buttons.make(context);
         takeEvents();
     }
 

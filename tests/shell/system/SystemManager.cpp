@@ -14,6 +14,7 @@
 #include "shell/system/defaultSettings.h"
 #include "shell/system/deviceId.h"
 #include "shell/system/firstData.h"
+#include "support/ProgramHome.h"
 #include "support/TestWindow.h"
 #include "support/ownMounts.h"
 
