@@ -36,6 +36,7 @@
 #include "shell/modalLoop.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
+#include "terrain/TerrainManager.h"
 #include "updates/UpdateManager.h"
 
 using namespace irr;
@@ -101,7 +102,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
 
     if (fullSetUp) {
         writeLog("cpp: Set Up Factories");
-        registerFactories(*this, *sensorHost_);
+        registerFactories(*this, *sensorHost_, navigation_);
         progress.nextStep();
         writeLog("cpp: Load Settings");
         progress.nextStep();
@@ -204,6 +205,7 @@ void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
     device->run();
     inputSystem->loadInputSettingsFromIni(ini);
     device->run();
+    if (terrainManager) terrainManager->calculateSuitableGridSizeForUnit();
 }
 
 // Loops also run while the constructor is at work, so each manager may be missing below.

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "app/Navigation.h"
 #include "shell/Context.h"
 #include "shell/Published.h"
 
@@ -30,6 +31,7 @@ private:
     void reportClientStats();
     std::string renewConfiguration(IniFile& configuration) const;
 
+    Navigation navigation_{*this};
     Published<PanelManager> panelManager_{panelManager};
     std::unique_ptr<SensorHost> sensorHost_;
     Published<SensorManager> sensorManager_{sensorManager};

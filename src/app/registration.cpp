@@ -24,15 +24,16 @@ static void registerSensors(Context& context, ISensorHost& host) {
     addSensorProfiles(context, sensors);  // after the factories
 }
 
-static void addPanelFactories(Context& context) {
+static void addPanelFactories(Context& context, const INavigation& navigation) {
     PanelManager& panels = *context.panelManager;
     panels.addPanelFactory(0, std::make_unique<AttitudeIndicatorFactory>(context));
     panels.addPanelFactory(1, std::make_unique<TurnRateIndicatorFactory>(context));
     panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(
                                   context, [&panels] { panels.getMenu()->showAltimeterSettings(); }));
-    panels.addPanelFactory(5, std::make_unique<CompassFactory>(context, nullptr));
-    panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, nullptr));
-    panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, nullptr));
+    panels.addPanelFactory(
+        5, std::make_unique<CompassFactory>(context, [&navigation] { return navigation.getBearing(); }));
+    panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, &navigation));
+    panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, &navigation));
     panels.addPanelFactory(8, std::make_unique<VerticalSpeedIndicatorFactory>(context));
     panels.addPanelFactory(9, std::make_unique<SpeedIndicatorFactory>(context));
     panels.addPanelFactory(10, std::make_unique<SlipIndicatorFactory>(context));
@@ -40,7 +41,7 @@ static void addPanelFactories(Context& context) {
     panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
 }
 
-void registerFactories(Context& context, ISensorHost& sensorHost) {
+void registerFactories(Context& context, ISensorHost& sensorHost, const INavigation& navigation) {
     registerSensors(context, sensorHost);
-    addPanelFactories(context);
+    addPanelFactories(context, navigation);
 }

@@ -5,18 +5,18 @@
 
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/irrlicht.h"
+#include "terrain/ITerrainImageReceiver.h"
 
 class IniFile;
 class IPanelFactory;
 
 /// A rectangle of the screen that draws itself in every frame: an instrument, a map, the main menu.
 /// Main thread only.
-class IPanel {
+class IPanel : public ITerrainImageReceiver {
 public:
     /// What the user flies by. Panels with many settings adapt them to it; the numbers are stored.
     enum OptimizedSettings { Default = 0, Glider = 1, VFR = 2, LowIFR = 3, HighIFR = 4 };
 
-    virtual ~IPanel() = default;
     IPanel(const IPanel&) = delete;
     IPanel& operator=(const IPanel&) = delete;
 
@@ -51,11 +51,9 @@ public:
     virtual void OnProcedureNodesDelete() {}
     virtual void OnProcedureMeshExchanged() {}
 
-    /// The terrain image that the panel asked for is filled. Heights are in metres; `undefined` means that
-    /// there is no terrain to show.
-    virtual void OnTerrainImageResult(const ChartPosition& /*northWest*/, const ChartPosition& /*southEast*/,
-                                      irr::video::IImage* /*image*/, bool /*undefined*/, float /*lowest*/,
-                                      float /*average*/, float /*highest*/) {}
+    /// Only a panel that has asked for an image gets one.
+    void OnTerrainImageResult(const ChartPosition&, const ChartPosition&, irr::video::IImage*, bool, float,
+                              float, float) override {}
 
     /// Writes the panel's options into its section of the layout.
     virtual void applyCurrentConfiguration(IniFile& /*ini*/, const std::string& /*section*/) {}

@@ -16,6 +16,7 @@
 #include "panels/OverlayInstruments.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
+#include "terrain/TerrainManager.h"
 
 using namespace irr;
 
@@ -24,6 +25,7 @@ PanelManager::PanelManager(Context& context, Surroundings surroundings)
       surroundings_(std::move(surroundings)),
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
+      terrainManager_(context.terrainManager),
       standardProgress_(device_),
       renderTargets_(driver_),
       manual_(std::make_unique<HelpManual>(context)),
@@ -36,6 +38,7 @@ PanelManager::~PanelManager() { deleteLayout(); }
 
 void PanelManager::Render() {
     beginPanelWork();
+    if (context_.terrainManager) context_.terrainManager->Update();
     if (!isManualVisible()) {  // it covers all
         if (menu_) menu_->render();
         renderPanels();
@@ -214,7 +217,10 @@ void PanelManager::gotoAMLManualPage(const std::string& page) {
     std::cout << "goto aml: " << page << '\n';
 }
 
-void PanelManager::OnMustFreeMemory() { gotoManualPage("index.hti"); }
+void PanelManager::OnMustFreeMemory() {
+    if (context_.terrainManager) context_.terrainManager->OnMustFreeMemory();
+    gotoManualPage("index.hti");
+}
 
 // Instruments over a dialog
 

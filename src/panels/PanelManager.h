@@ -13,10 +13,12 @@
 #include "panels/StdProgressCallback.h"
 #include "shell/IMenu.h"
 #include "shell/IScreen.h"
+#include "shell/Published.h"
 
 class FlexibleFont;
 class HelpManual;
 class OverlayInstruments;
+class TerrainManager;
 
 /// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
 /// event comes here first. Main thread only.
@@ -191,6 +193,7 @@ private:
     Surroundings surroundings_;
     irr::IrrlichtDevice& device_;
     irr::video::IVideoDriver& driver_;
+    Published<TerrainManager> terrainManager_;  // from the first layout on
     StdProgressCallback standardProgress_;
     RenderTargetPool renderTargets_;  // outlives the panels, which give back what they have
     FlexibleFont* font_ = nullptr;    // the font manager's

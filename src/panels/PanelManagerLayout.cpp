@@ -5,6 +5,7 @@
 #include <iostream>
 #include <utility>
 
+#include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "graphics/fonts/FlexibleFontManager.h"
@@ -17,6 +18,7 @@
 #include "shell/ResizeLock.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/loadFont.h"
+#include "terrain/TerrainManager.h"
 
 using namespace irr;
 
@@ -106,6 +108,10 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     if (loadFonts) loadFontSettingsFromIni(ini);
     progress.nextStep();
 
+    if (!context_.terrainManager) {
+        writeLog("new TerrainManager\n");
+        terrainManager_.make(context_, context_.getPath("Terrain/"), startup, terrainDetailLevel_);
+    }
     menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
     layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     progress.nextStep();

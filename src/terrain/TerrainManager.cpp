@@ -1,0 +1,205 @@
+#include "terrain/TerrainManager.h"
+
+#include <iostream>
+#include <utility>
+
+#include "foundation/clock.h"
+#include "foundation/files/Logger.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/UnitConverter.h"
+#include "graphics/meshes.h"
+#include "gui/guiUtilities.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/IMenu.h"
+#include "shell/IScreen.h"
+#include "shell/ProgressDialog.h"
+#include "shell/system/SystemManager.h"
+#include "terrain/TerrainThread.h"
+#include "terrain/terrainFolder.h"
+#include "terrain/tiles/MMTerrainNode.h"
+#include "terrain/tiles/TileCache.h"
+#include "terrain/update/TerrainUpdate.h"
+
+using namespace irr;
+
+static std::optional<TerrainThread::Aircraft> findAircraft(const SensorManager* sensors) {
+    if (!sensors) return {};
+    const auto* position = sensors->getDefaultData<Position_Data>(ISensorData::POSITION);
+    const auto* altitude = sensors->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    if (!position || !altitude) return {};
+    return TerrainThread::Aircraft{{position->longitude, position->latitude}, altitude->altitude};
+}
+
+TerrainManager::TerrainManager(Context& context, const std::string& terrainPath, bool checkNow,
+                               int detailLevel, int tileCacheCapacity)
+    : context_(context),
+      terrainFolder_(terrainPath.ends_with('/') ? terrainPath : terrainPath + '/'),
+      withoutProgress_(!checkNow),
+      tileCache_(std::make_unique<TileCache>(terrainFolder_, tileCacheCapacity)),
+      terrainTree_(std::make_unique<MMTerrainNode>(*tileCache_)) {
+    const bool shaderSupported = context.device->getVideoDriver()->getDriverType() == video::EDT_OPENGL;
+    writeLog("shaderSupported: " + std::to_string(shaderSupported) + '\n');
+
+    const int sampleAmount = detailLevel > 0 ? 181 : 128;
+    thread_ = std::make_unique<TerrainThread>(
+        *terrainTree_, *tileCache_, *context.device->getSceneManager()->getMeshManipulator(), sampleAmount);
+    calculateSuitableGridSizeForUnit();
+    dirtyCheck(false);
+}
+
+TerrainManager::~TerrainManager() {
+    const auto [loading, loadingWide] = thread_->stop();
+    if (context_.panelManager) {
+        context_.screen->OnTerrainNodesDelete();
+        context_.screen->OnWideTerrainNodesDelete();
+    }
+    const TerrainMesh* const meshes[] = {&active_,     &buffer_,     &loading,
+                                         &activeWide_, &bufferWide_, &loadingWide};
+    for (const TerrainMesh* terrain : meshes)
+        if (terrain->mesh) removeMeshHardwareBuffers(*context_.device->getVideoDriver(), *terrain->mesh);
+}
+
+// The hand-over
+
+void TerrainManager::Update() { Update(static_cast<std::uint32_t>(getMilliSecs())); }
+
+void TerrainManager::Update(std::uint32_t nowMs) {
+    constexpr int intervalMs = 500;
+    if (TimeDiff(nowMs, lastUpdateTime_) < intervalMs) return;
+    lastUpdateTime_ = nowMs;
+
+    TerrainThread::Results results = thread_->exchange({.aircraft = findAircraft(context_.sensorManager),
+                                                        .images = takeImageRequestsOfIdleCallers(),
+                                                        .pointCalls = std::exchange(pendingPointCalls_, {})},
+                                                       buffer_, bufferWide_);
+    currentElevation_ = results.currentElevation;
+    finishedImages_.splice(finishedImages_.end(), results.images);
+    deliverImages();
+
+    IScreen& screen = *context_.screen;
+    if (results.newMesh) {
+        screen.OnTerrainNodesDelete();
+        std::swap(buffer_, active_);
+        screen.OnTerrainMeshExchanged();
+    }
+    if (results.newWideMesh) {
+        Logger::logStringConsole("new wide terrain mesh");
+        screen.OnWideTerrainNodesDelete();
+        std::swap(bufferWide_, activeWide_);
+        screen.OnWideTerrainMeshExchanged();
+    }
+    for (std::unique_ptr<PointCall>& call : results.pointCalls) {
+        ITerrainPointCallback& callback = *call->callback;
+        callback.OnPointCallResult(std::move(call));
+    }
+}
+
+std::list<ImageCall> TerrainManager::takeImageRequestsOfIdleCallers() {
+    std::list<ImageCall> taken;
+    for (auto next = pendingImageRequests_.begin(); next != pendingImageRequests_.end();) {
+        const auto request = next++;
+        if (imageRequestBusy_.insert(request->caller).second)
+            taken.splice(taken.end(), pendingImageRequests_, request);
+    }
+    return taken;
+}
+
+/// One by one, since a receiver may delete the requests of another.
+void TerrainManager::deliverImages() {
+    while (!finishedImages_.empty()) {
+        const ImageCall call = finishedImages_.front();
+        finishedImages_.pop_front();
+        imageRequestBusy_.erase(call.caller);
+        call.caller->OnTerrainImageResult(call.northWest, call.southEast, call.image, call.undefined,
+                                          call.minHeight, call.averageHeight, call.maxHeight);
+    }
+}
+
+// Requests
+
+static void hlp_deleteRequestByCaller(const ITerrainImageReceiver* caller, std::list<ImageCall>& calls) {
+    calls.remove_if([caller](const ImageCall& call) { return call.caller == caller; });
+}
+
+void TerrainManager::requestTerrainImage(ITerrainImageReceiver* caller, ChartPosition northWest,
+                                         ChartPosition southEast, video::IImage* image) {
+    hlp_deleteRequestByCaller(caller, pendingImageRequests_);
+    pendingImageRequests_.push_back({caller, northWest, southEast, image});
+}
+
+void TerrainManager::deleteTerrainImageRequestsFromCaller(ITerrainImageReceiver* caller) {
+    hlp_deleteRequestByCaller(caller, pendingImageRequests_);
+    hlp_deleteRequestByCaller(caller, finishedImages_);
+    if (imageRequestBusy_.erase(caller) > 0) thread_->deleteImageRequests(caller);
+}
+
+void TerrainManager::requestHeightPoints(std::unique_ptr<PointCall> call) {
+    pendingPointCalls_.remove_if(
+        [&call](const auto& pending) { return pending->callback == call->callback; });
+    pendingPointCalls_.push_back(std::move(call));
+}
+
+void TerrainManager::setTerrain3DGridSize(double metres) { thread_->setGridSize(metres); }
+
+void TerrainManager::calculateSuitableGridSizeForUnit() {
+    constexpr double kilometre = 1000, halfNauticalMile = 926, halfStatuteMile = 804.672;
+    switch (context_.unitConverter->getDefaultUnit(units::DISTANCE)) {
+        case units::FT:
+        case units::NM:
+            return setTerrain3DGridSize(halfNauticalMile);
+        case units::SM:
+            return setTerrain3DGridSize(halfStatuteMile);
+        default:
+            return setTerrain3DGridSize(kilometre);
+    }
+}
+
+// The files
+
+void TerrainManager::pauseThread(bool pause) {
+    thread_->setPauseRequest(pause);
+    if (!pause) return;
+    thread_->waitUntilPaused();
+    tileCache_->clear();
+    terrainTree_->resetLoadable();
+}
+
+void TerrainManager::setPauseThreadRequest(bool pause) { thread_->setPauseRequest(pause); }
+bool TerrainManager::isThreadPaused() const { return thread_->isPaused(); }
+void TerrainManager::OnMustFreeMemory() { thread_->requestMemoryRelease(); }
+
+void TerrainManager::dirtyCheck(bool force) {
+    if (std::exchange(withoutProgress_, true) && !force) return;
+    if (!isTerrainDirty(terrainFolder_)) return;
+    std::cout << "Terrain dirty flag found...\n";
+
+    pauseThread(true);
+    const bool complete = updateBehindProgressScreen();
+    pauseThread(false);
+    if (complete && !setTerrainDirty(terrainFolder_, false))
+        writeLog("Error writing the dirty marker in " + terrainFolder_ + '\n');
+}
+
+bool TerrainManager::updateBehindProgressScreen() {
+    ProgressDialog progressDialog(context_);
+    progressDialog.setGUIVisible(true);
+    context_.screen->hideAllPanelGUI();
+    IMenu* const menu = context_.screen->getMenu();
+    if (menu) {
+        menu->hideMenuWindows();
+        menu->setVisible(false);
+    }
+
+    UpdateDisplay display;
+    display.showState = [this](const std::wstring& text) { showState(*context_.device, text); };
+    display.showProgress = [&progressDialog](const std::wstring& text, double fraction) {
+        return progressDialog.renderAll(text.c_str(), fraction, true);
+    };
+    const bool complete = TerrainUpdate(*terrainTree_, terrainFolder_, std::move(display))
+                              .OnUpdate(SystemManager::getSystemMemory(), SystemManager::getCPUCoreCount());
+    if (menu) menu->setVisible(true);
+    return complete;
+}

@@ -1,0 +1,48 @@
+#include "terrain/terrainFolder.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "foundation/math/angles.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "shell/system/SystemManager.h"
+#include "terrain/tiles/MMTerrainNode.h"
+#include "terrain/tiles/TileCache.h"
+#include "terrain/tiles/tileFiles.h"
+#include "terrain/update/TerrainUpdate.h"
+
+int getLeafId(int westDeg, int southDeg) {
+    if (southDeg < -90 || southDeg >= 90) throw std::out_of_range("No terrain tile at that latitude");
+    TileCache unused("", 1);
+    MMTerrainNode root(unused);
+    const double west = Angle0to360(westDeg), south = southDeg;
+    return root.findFittingNode({west, south + 1}, {west + 1, south})->getId();
+}
+
+bool writeLeafTile(const std::string& folder, int westDeg, int southDeg, const HeightGrid& heights) {
+    return writeTile(getTilePath(folder, getLeafId(westDeg, southDeg)), heights);
+}
+
+bool finishTerrainFolder(const std::string& folder) {
+    TileCache unused(folder, 1);
+    MMTerrainNode root(unused);
+    return setTerrainDirty(folder, true) &&
+           TerrainUpdate(root, folder)
+               .OnUpdate(SystemManager::getSystemMemory(), SystemManager::getCPUCoreCount()) &&
+           setTerrainDirty(folder, false);
+}
+
+static std::string getMarkerPath(const std::string& folder) {
+    return std::filesystem::path(folder) / "dirty.ini";
+}
+
+bool isTerrainDirty(const std::string& folder) {
+    return convertStringTo<int>(IniFile(getMarkerPath(folder)).get("", "dirty")) != 0;
+}
+
+bool setTerrainDirty(const std::string& folder, bool dirty) {
+    IniFile marker(getMarkerPath(folder));
+    marker.set("", "dirty", dirty ? "1" : "0");
+    return marker.save(getMarkerPath(folder));
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "terrain/tiles/MMData.h"
+
+// What installers and tools do to a folder of terrain, without a window. The folder must exist.
+
+/// The number of the tile of one degree with that south-west corner: longitude -180 to 359, latitude -90
+/// to 89. Throws std::out_of_range for other latitudes.
+int getLeafId(int westDeg, int southDeg);
+
+/// Writes that tile. The folder then needs finishTerrainFolder(), or the dirty marker.
+[[nodiscard]] bool writeLeafTile(const std::string& folder, int westDeg, int southDeg,
+                                 const HeightGrid& heights);
+
+/// Computes all coarser levels from the leaves and clears the dirty marker. False when a file couldn't be
+/// written; the marker is then set.
+[[nodiscard]] bool finishTerrainFolder(const std::string& folder);
+
+/// The marker says that the coarser levels don't match the leaves. TerrainManager::dirtyCheck() mends that.
+bool isTerrainDirty(const std::string& folder);
+[[nodiscard]] bool setTerrainDirty(const std::string& folder, bool dirty);

@@ -1,0 +1,191 @@
+#include "terrain/tiles/MMTerrainNode.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
+#include "terrain/tiles/TileCache.h"
+#include "terrain/tiles/ocean.h"
+#include "terrain/tiles/tileFiles.h"
+
+namespace {
+
+constexpr MMTerrainNode::Split worldSplits[] = {{5, 5}, {5, 5}, {2, 2}, {2, 2}, {2, 2}, {2, 1}};
+
+/// What a lookup gives in a node without a tile. No grid holds it.
+constexpr std::int16_t noGrid = -32767;
+
+int countNodes(std::span<const MMTerrainNode::Split> splits) {
+    return splits.empty() ? 1 : 1 + splits[0].columns * splits[0].rows * countNodes(splits.subspan(1));
+}
+
+double calcSquareDegrees(const ChartPosition& northWest, const ChartPosition& southEast) {
+    return (southEast.longitude - northWest.longitude) * (northWest.latitude - southEast.latitude);
+}
+
+/// Only the part that lies in the world counts.
+double calcDensity(const ChartPosition& northWest, const ChartPosition& southEast) {
+    const auto intoWorld = [](const ChartPosition& corner) {
+        return ChartPosition{std::clamp(corner.longitude, 0.0, 360.0),
+                             std::clamp(corner.latitude, -90.0, 90.0)};
+    };
+    const ChartPosition first = intoWorld(northWest), last = intoWorld(southEast);
+    const double inside = calcSquareDegrees(first, last);
+    if (inside < 0.0001) return 0;
+    return tileSide * tileSide * inside / calcSquareDegrees(northWest, southEast) /
+           calcConstrainedArea(first, last);
+}
+
+/// The edge after `index` of `count` equal parts.
+double divide(double from, double to, int index, int count) {
+    const double part = 1.0 / count;
+    return index * to * part + (1 - index * part) * from;
+}
+
+int toIndex(float place) { return std::clamp(static_cast<int>(place), 0, tileSteps); }
+
+std::int16_t getNearestSample(const MMData& data, float x, float y) {
+    return data.at(toIndex(std::round(y)), toIndex(std::round(x)));
+}
+
+/// The value at `place` between two samples, which may be the same one.
+float mix(float first, int firstPlace, float second, int secondPlace, float place) {
+    const float firstWeight = std::abs(static_cast<float>(secondPlace) - place);
+    const float secondWeight = std::abs(place - static_cast<float>(firstPlace));
+    const float sum = firstWeight + secondWeight;
+    return sum < 0.01f ? first : first * firstWeight / sum + second * secondWeight / sum;
+}
+
+/// Next to a void, the first of the four samples that has a height.
+std::int16_t interpolateSamples(const MMData& data, float x, float y) {
+    const int west = toIndex(x), east = toIndex(std::ceil(x));
+    const int north = toIndex(y), south = toIndex(std::ceil(y));
+    const std::array around{data.at(north, west), data.at(north, east), data.at(south, west),
+                            data.at(south, east)};
+    if (std::ranges::find(around, voidHeight) != around.end()) {
+        const auto known = std::ranges::find_if(around, [](auto sample) { return sample != voidHeight; });
+        return known == around.end() ? voidHeight : *known;
+    }
+    const float top = mix(around[0], west, around[1], east, x);
+    const float bottom = mix(around[2], west, around[3], east, x);
+    return static_cast<std::int16_t>(std::lround(mix(top, north, bottom, south, y)));
+}
+
+}  // namespace
+
+MMTerrainNode::MMTerrainNode(TileCache& cache)
+    : MMTerrainNode(cache, {0, 100}, {400, -100}, worldSplits, 0) {}
+
+MMTerrainNode::MMTerrainNode(TileCache& cache, ChartPosition nwEdge, ChartPosition seEdge,
+                             std::span<const Split> splits, int id)
+    : cache_(cache),
+      nwEdge_(nwEdge),
+      seEdge_(seEdge),
+      splits_(splits),
+      id_(id),
+      density_(calcDensity(nwEdge, seEdge)) {}
+
+// Heights
+
+float MMTerrainNode::getHeight(const ChartPosition& position, double requiredDensity, bool interpolate,
+                               bool unavailableAsZero) {
+    if (isAllOcean(id_)) return 0;
+    const float unavailable = unavailableAsZero ? 0 : std::numeric_limits<float>::infinity();
+    if (!std::isfinite(position.longitude) || !std::isfinite(position.latitude)) return unavailable;
+
+    const std::int16_t height = hlp_getHeight(
+        {Angle0to360(position.longitude), Latitudinize(position.latitude)}, requiredDensity, interpolate);
+    if (height == noGrid) return unavailable;
+    return height == voidHeight ? 0 : height;
+}
+
+bool MMTerrainNode::contains(const ChartPosition& position) const {
+    return nwEdge_.longitude <= position.longitude && position.longitude <= seEdge_.longitude &&
+           seEdge_.latitude <= position.latitude && position.latitude <= nwEdge_.latitude;
+}
+
+/// A void in a child is filled from this node's own grid; a child without a grid is not.
+std::int16_t MMTerrainNode::hlp_getHeight(const ChartPosition& position, double requiredDensity,
+                                          bool interpolate) {
+    for (const auto& child : getChildren()) {
+        if (!child->contains(position) || !(child->density_ < requiredDensity)) continue;
+        const std::int16_t height = child->hlp_getHeight(position, requiredDensity, interpolate);
+        if (height != voidHeight) return height;
+        break;
+    }
+
+    const MMData& data = cache_.requestCachedTerrainData(*this);
+    if (!data.heights) return noGrid;
+    const auto toSteps = [](double value, double from, double to) {
+        return static_cast<float>((value - from) / (to - from)) * tileSteps;
+    };
+    const float x = toSteps(position.longitude, nwEdge_.longitude, seEdge_.longitude);
+    const float y = toSteps(position.latitude, nwEdge_.latitude, seEdge_.latitude);
+    return interpolate ? interpolateSamples(data, x, y) : getNearestSample(data, x, y);
+}
+
+// Children
+
+const std::vector<std::unique_ptr<MMTerrainNode>>& MMTerrainNode::getChildren() {
+    if (!isLeaf()) std::call_once(childrenMade_, [this] { makeChildren(); });
+    return children_;
+}
+
+void MMTerrainNode::makeChildren() {
+    const Split split = getSplit();
+    const auto getCorner = [&](int row, int column) {
+        return ChartPosition{divide(nwEdge_.longitude, seEdge_.longitude, column, split.columns),
+                             divide(nwEdge_.latitude, seEdge_.latitude, row, split.rows)};
+    };
+    const std::span<const Split> below = splits_.subspan(1);
+    int id = id_ + 1;
+    for (int row = 0; row < split.rows; ++row)
+        for (int column = 0; column < split.columns; ++column, id += countNodes(below))
+            children_.push_back(std::make_unique<MMTerrainNode>(cache_, getCorner(row, column),
+                                                                getCorner(row + 1, column + 1), below, id));
+}
+
+int MMTerrainNode::countChildren() const { return countNodes(splits_) - 1; }
+
+MMTerrainNode* MMTerrainNode::findFittingNode(const ChartPosition& northWest,
+                                              const ChartPosition& southEast) {
+    constexpr double toleranceDeg = 0.0001;
+    double east = southEast.longitude;
+    while (east < northWest.longitude) east += 360;
+    for (const auto& child : getChildren()) {
+        // How far each edge of the child lies outside of the box.
+        const auto [least, most] = std::minmax(
+            {northWest.longitude - child->nwEdge_.longitude, child->nwEdge_.latitude - northWest.latitude,
+             child->seEdge_.longitude - east, southEast.latitude - child->seEdge_.latitude});
+        if (least < -toleranceDeg) continue;
+        return most <= toleranceDeg ? child.get() : child->findFittingNode(northWest, southEast);
+    }
+    return nullptr;
+}
+
+// The tile
+
+MMData MMTerrainNode::loadCorrespondingData(const std::string& terrainFolder) {
+    if (!loadable_) return {};
+    MMData data{std::make_unique_for_overwrite<HeightGrid>()};
+    if (!loadCorrespondingData(terrainFolder, *data.heights)) return {};
+    return data;
+}
+
+bool MMTerrainNode::loadCorrespondingData(const std::string& terrainFolder, HeightGrid& heights) {
+    if (!loadable_) return false;
+    const TileState state = readTile(getTilePath(terrainFolder, id_), heights);
+    if (state == TileState::Missing) loadable_ = false;
+    return state == TileState::Loaded;
+}
+
+bool MMTerrainNode::saveCorrespondingData(const std::string& terrainFolder, const MMData& data) const {
+    return !data.heights || writeTile(getTilePath(terrainFolder, id_), *data.heights);
+}
+
+void MMTerrainNode::resetLoadable() {
+    loadable_ = true;
+    for (const auto& child : children_) child->resetLoadable();
+}

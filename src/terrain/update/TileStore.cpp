@@ -1,0 +1,32 @@
+#include "terrain/update/TileStore.h"
+
+#include <algorithm>
+
+#include "terrain/tiles/MMTerrainNode.h"
+#include "terrain/tiles/tileFiles.h"
+
+void TileStore::list() { ids_ = listTiles(folder_); }
+
+bool TileStore::hasTilesBelow(const MMTerrainNode& node) const {
+    const auto first = std::ranges::lower_bound(ids_, node.getId());
+    return first != ids_.end() && *first <= node.getId() + node.countChildren();
+}
+
+MMData TileStore::createFlat() {
+    MMData data{mmDataCollector_.take()};
+    data.heights->fill(0);
+    return data;
+}
+
+MMData TileStore::loadMMDataWithCollector(MMTerrainNode& node) {
+    MMData data{mmDataCollector_.take()};
+    if (node.loadCorrespondingData(folder_, *data.heights)) return data;
+    returnMMGarbage(std::move(data));
+    return {};
+}
+
+bool TileStore::save(const MMTerrainNode& node, const MMData& data) {
+    const bool saved = node.saveCorrespondingData(folder_, data);
+    if (!saved) failed_ = true;
+    return saved;
+}
