@@ -8,6 +8,7 @@
 #include "app/input/HWInputManager.h"
 #include "app/menu/Menu.h"
 #include "app/registration.h"
+#include "charts/elements/elementFactories.h"
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
@@ -102,6 +103,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
 
     if (fullSetUp) {
         writeLog("cpp: Set Up Factories");
+        chartElementFactories_ = getElementFactories();
         registerFactories(*this, *sensorHost_, navigation_);
         progress.nextStep();
         writeLog("cpp: Load Settings");
