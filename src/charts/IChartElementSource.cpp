@@ -6,12 +6,12 @@
 #include "charts/IChartElement.h"
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 
 namespace {
 
-constexpr double metresPerNauticalMile = 1852;
 /// Where the western part of a rectangle across longitude 0 ends; 360 would count as 0.
 constexpr double lastLongitude = 359.999;
 

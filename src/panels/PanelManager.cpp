@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "charts/IChart.h"
 #include "foundation/clock.h"
 #include "foundation/text/ConstantLanguagePhrases.h"
 #include "foundation/text/LanguageManager.h"
@@ -25,6 +26,7 @@ PanelManager::PanelManager(Context& context, Surroundings surroundings)
       surroundings_(std::move(surroundings)),
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
+      chart_(context.chart),
       terrainManager_(context.terrainManager),
       standardProgress_(device_),
       renderTargets_(driver_),
@@ -218,6 +220,7 @@ void PanelManager::gotoAMLManualPage(const std::string& page) {
 }
 
 void PanelManager::OnMustFreeMemory() {
+    if (context_.chart) context_.chart->OnMustFreeMemory();
     if (context_.terrainManager) context_.terrainManager->OnMustFreeMemory();
     gotoManualPage("index.hti");
 }

@@ -17,6 +17,7 @@
 
 class FlexibleFont;
 class HelpManual;
+class IChart;
 class OverlayInstruments;
 class TerrainManager;
 
@@ -169,6 +170,8 @@ private:
 
     void fitScreen();
     void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
+    void loadChart(bool startup, IProgressCallback& progress);
+    void forgetChartElementIds();
     void deleteLayout();
     void readSettings(const IniFile& ini);
     bool saveConfiguration(const IniFile& ini);
@@ -193,7 +196,9 @@ private:
     Surroundings surroundings_;
     irr::IrrlichtDevice& device_;
     irr::video::IVideoDriver& driver_;
-    Published<TerrainManager> terrainManager_;  // from the first layout on
+    // From the first layout on
+    Published<IChart> chart_;
+    Published<TerrainManager> terrainManager_;
     StdProgressCallback standardProgress_;
     RenderTargetPool renderTargets_;  // outlives the panels, which give back what they have
     FlexibleFont* font_ = nullptr;    // the font manager's

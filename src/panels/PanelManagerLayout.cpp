@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <iostream>
 #include <utility>
 
+#include "charts/ExtendedChart.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -107,17 +109,28 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     readSettings(ini);
     if (loadFonts) loadFontSettingsFromIni(ini);
     progress.nextStep();
-
+    if (!context_.chart) loadChart(startup, progress);
     if (!context_.terrainManager) {
         writeLog("new TerrainManager\n");
         terrainManager_.make(context_, context_.getPath("Terrain/"), startup, terrainDetailLevel_);
     }
+    progress.nextStep();
+
     menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
     layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     progress.nextStep();
     overlays_->load(context_);
     startPreferenceDialog(context_, true, !startup);
 }
+
+void PanelManager::loadChart(bool startup, IProgressCallback& progress) {
+    constexpr int cachedElements = 100000, cachedTextures = 80;
+    chart_.make<ExtendedChart>(context_, startup, &progress, cachedElements, cachedTextures,
+                               [this] { forgetChartElementIds(); });
+}
+
+/// They are about to name other elements.
+void PanelManager::forgetChartElementIds() { std::remove(context_.getPath("data/recent").c_str()); }
 
 void PanelManager::readSettings(const IniFile& ini) {
     context_.skin->setMode(ini.get("", "skinMode"));

@@ -1,0 +1,7 @@
+#pragma once
+
+class IChartElement;
+class Trie;
+
+/// Enters all names of an element into a name index, in upper case.
+void insertInTrie(Trie& names, const IChartElement& element, int id);
