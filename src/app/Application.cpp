@@ -26,6 +26,7 @@
 #include "net/RequestBasedJSONRPC2Client.h"
 #include "net/serverSettings.h"
 #include "panels/PanelManager.h"
+#include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/BlockingProcedureCaller.h"
@@ -86,6 +87,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
     skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
     sensorHost_ = std::make_unique<SensorHost>(*this);
     sensorManager_.make(*sensorHost_, *unitConverter);
+    procedureManager_.make(*this);
     aircraftManager_.make(getPath("data/aircrafts.ini"));
     logbookHost_ = std::make_unique<LogbookHost>(*this);
     logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
@@ -134,6 +136,7 @@ Application::~Application() {
     aircraftManager_.reset();
     panelManager_.reset();
     screen = nullptr;
+    procedureManager_.reset();  // panels and terrain have used it until now
     updateManager_.reset();
     shortcutManager.reset();
     hwInputManager_.reset();
@@ -228,4 +231,5 @@ void Application::rebuildManagers() {
         inputSystem->loadInputSettingsFromIni(configuration);
     }
     if (sensorManager) sensorManager->OnScreenChanged();
+    if (procedureManager) procedureManager->OnScreenChanged();
 }

@@ -35,6 +35,7 @@ private:
     Published<PanelManager> panelManager_{panelManager};
     std::unique_ptr<SensorHost> sensorHost_;
     Published<SensorManager> sensorManager_{sensorManager};
+    Published<ProcedureManager> procedureManager_{procedureManager};
     Published<AircraftManager> aircraftManager_{aircraftManager};
     std::unique_ptr<LogbookHost> logbookHost_;
     Published<LogbookManager> logbookManager_{logbookManager};

@@ -3,6 +3,7 @@
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
+#include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -21,6 +22,7 @@ static void drawFrameRate(IrrlichtDevice& device) {
 
 void runFrame(Context& context) {
     context.sensorManager->Update();
+    context.procedureManager->Update(false);
     while (context.eventReceiver->isEventAvailable())
         context.panelManager->processEvent(context.eventReceiver->popEvent());
     context.yieldAndUpdate();

@@ -14,6 +14,8 @@
 #include "panels/instruments/TurnRateIndicator.h"
 #include "panels/instruments/VerticalSpeedIndicator.h"
 #include "panels/instruments/WarningLamp.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedureFactory.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "shell/Context.h"
 
@@ -41,7 +43,15 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
     panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
 }
 
+/// In the order of IProcedure::Type.
+static void addProcedureFactories(Context& context) {
+    ProcedureManager& procedures = *context.procedureManager;
+    procedures.addProcedureFactory(std::make_unique<NullProcedureFactory>());
+    procedures.addProcedureFactory(std::make_unique<DirectProcedureFactory>(context));
+}
+
 void registerFactories(Context& context, ISensorHost& sensorHost, const INavigation& navigation) {
     registerSensors(context, sensorHost);
     addPanelFactories(context, navigation);
+    addProcedureFactories(context);
 }

@@ -3,6 +3,7 @@
 #include "graphics/skin/Skin.h"
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/Compass.h"
+#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -26,7 +27,10 @@ void OverlayInstruments::load(Context& context) {
     auto attitude = std::make_unique<AttitudeIndicator>(context);
     attitude->setStyle(corners, &outline);
     attitude_.instrument = std::move(attitude);
-    auto compass = std::make_unique<Compass>(context, nullptr);
+    auto compass = std::make_unique<Compass>(context, [&context] {
+        const double bearing = context.procedureManager->getCurrentProcedure()->getBearing();
+        return bearing < 0 ? std::nullopt : std::optional(bearing);
+    });
     compass->setStyle(corners, &outline);
     compass_.instrument = std::move(compass);
 }

@@ -1,0 +1,48 @@
+#include "procedures/GeneralProcedureFactory.h"
+
+#include "aircraft/AircraftManager.h"
+#include "charts/IChart.h"
+#include "procedures/ownAircraft.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+
+GeneralProcedureFactory::GeneralProcedureFactory(Context& context)
+    : context(context), dialog_(std::make_unique<GeneralSettingsDialog>(context, values_)) {
+    setGeneralStandardValues();
+}
+
+void GeneralProcedureFactory::setGeneralStandardValues() {
+    values_ = {};
+    const AircraftManager& aircrafts = *context.aircraftManager;
+    const Aircraft* aircraft = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex());
+    if (aircraft && aircraft->Vno >= 0) values_.groundSpeedKnots = aircraft->Vno;
+    dialog_->showValues();
+}
+
+void GeneralProcedureFactory::writeGeneralValues(IProcedure* procedure) const {
+    procedure->targetTurnRate = values_.turnRate;
+    procedure->targetGroundSpeed = values_.groundSpeedKnots;
+    procedure->positionTolerance = values_.positionToleranceFt * metresPerFoot;
+    procedure->altitudeTolerance = values_.altitudeToleranceFt * metresPerFoot;
+    procedure->checkAltitude = true;
+    procedure->checkCourse = true;
+    procedure->checkGroundSpeed = false;
+}
+
+void GeneralProcedureFactory::renderPreview(const IndicatedProcedure*, irr::core::recti) {}
+
+void GeneralProcedureFactory::OnScreenChanged() {
+    dialog_ = std::make_unique<GeneralSettingsDialog>(context, values_);
+}
+
+void GeneralProcedureFactory::fillAltAndPos(double& latitude, double& longitude, int& altitudeFeet) const {
+    if (const std::optional<ChartPosition> position = findOwnPosition(*context.sensorManager)) {
+        latitude = position->latitude;
+        longitude = position->longitude;
+    }
+    ISensor* const source = context.sensorManager->getDefaultSensor(ISensorData::POSITION);
+    if (!source) return;
+    if (const auto* record = dynamic_cast<const Altitude_Data*>(source->getData(ISensorData::ALTITUDE)))
+        altitudeFeet = static_cast<int>(record->altitude / metresPerFoot);
+}

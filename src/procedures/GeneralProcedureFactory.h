@@ -1,0 +1,33 @@
+#pragma once
+
+#include "procedures/IProcedureFactory.h"
+#include "procedures/dialogs/GeneralSettingsDialog.h"
+
+class Context;
+
+/// What the factories of all real procedures have in common: the general values that each new procedure gets,
+/// their dialog, and the element's sketch as preview.
+class GeneralProcedureFactory : public IProcedureFactory {
+public:
+    explicit GeneralProcedureFactory(Context& context);
+
+    void writeGeneralValues(IProcedure* procedure) const override;
+    void renderPreview(const IndicatedProcedure* offer, irr::core::recti rectangle) override;
+    void OnScreenChanged() override;
+
+    /// Lets the user change the general values, each of which counts at once. True when he left with
+    /// "Finish".
+    bool generalDialog() { return dialog_->run(); }
+    /// The speed is the current aircraft's cruising speed.
+    void setGeneralStandardValues();
+
+    /// From the source of the position. What it doesn't know stays as it is.
+    void fillAltAndPos(double& latitude, double& longitude, int& altitudeFeet) const;
+
+protected:
+    Context& context;
+
+private:
+    GeneralValues values_;
+    std::unique_ptr<GeneralSettingsDialog> dialog_;
+};

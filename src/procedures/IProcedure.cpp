@@ -1,0 +1,117 @@
+#include "procedures/IProcedure.h"
+
+#include "charts/IChart.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/text/UnitConverter.h"
+#include "procedures/IProcedureFactory.h"
+#include "procedures/course/courseLists.h"
+#include "procedures/procedureRecord.h"
+
+IProcedure::IProcedure(IProcedureFactory* factory) : factory(factory) { factory->writeGeneralValues(this); }
+
+// The target
+
+void IProcedure::setTarget(IChart* chart, int chartIndex) {
+    locationType = LOCATION_CHART_ELEMENT;
+    locationChartIndex = chartIndex;
+    if (const IChartElement* element = chart ? chart->getChartElement(chartIndex) : nullptr)
+        locationPosition = element->getPosition();
+}
+
+void IProcedure::dragTo(const ChartPosition& position) {
+    if (!isDraggable()) return;
+    locationType = LOCATION_POSITION;
+    locationPosition = position;
+    recalculateName(nullptr);
+}
+
+void IProcedure::dragTo(IChart* chart, int chartIndex) {
+    if (!chart || !isDraggable() || !chart->getChartElement(chartIndex)) return;
+    setTarget(chart, chartIndex);
+    recalculateName(chart);
+}
+
+std::optional<std::string> IProcedure::findTargetLabel(IChart* chart) const {
+    if (!chart || locationType != LOCATION_CHART_ELEMENT) return std::nullopt;
+    const IChartElement* element = chart->getChartElement(locationChartIndex);
+    if (!element) return std::nullopt;
+    return element->getIndicatedLabel(false, units::UnitConverter(true));
+}
+
+// The course list
+
+double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }
+
+ChartPosition IProcedure::getStartPosition() const {
+    return courseList.empty() ? ChartPosition{} : courseList.front().position;
+}
+
+ChartPosition IProcedure::getFinalPosition() const {
+    return courseList.empty() ? ChartPosition{} : courseList.back().position;
+}
+
+// Saved plans
+
+/// Ids change with the chart's data, so a saved target is found again by its type and place.
+static std::optional<int> findElementAgain(IChart& chart, const ChartPosition& position, int type) {
+    constexpr double radiusNm = 3;
+    std::optional<int> nearest;
+    double smallest = 0;
+    for (const int id : chart.findChartElementsInVicinity(position, radiusNm, false, false)) {
+        const IChartElement* element = chart.getChartElement(id);
+        if (!element || element->getType() != type) continue;
+        const double distance = calcDistance2(position, element->getPosition());
+        if (nearest && !(distance < smallest)) continue;
+        nearest = id;
+        smallest = distance;
+    }
+    return nearest;
+}
+
+IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile* file,
+                       const std::string& section, unsigned index)
+    : factory(factory) {
+    const RecordReader record(*file, section, index);
+    locationType = static_cast<LocationType>(record.getInteger("loctype"));
+    locationPosition = record.getPosition("locpos");
+    targetTurnRate = record.getNumber("targetTurnRate");
+    targetGroundSpeed = record.getNumber("targetGroundSpeed");
+    locationAltitude =
+        record.getText("targetAltitude") == "auto" ? autoAltitude : record.getNumber("targetAltitude");
+    positionTolerance = record.getNumber("positionTolerance");
+    altitudeTolerance = record.getNumber("altitudeTolerance");
+    speedTolerance = record.getNumber("speedTolerance");
+    checkAltitude = record.getFlag("checkAltitude");
+    checkCourse = record.getFlag("checkCourse");
+    checkGroundSpeed = record.getFlag("checkGroundSpeed");
+
+    if (locationType != LOCATION_CHART_ELEMENT) return;
+    const std::optional<int> id =
+        chart ? findElementAgain(*chart, locationPosition, record.getInteger("ownType")) : std::nullopt;
+    locationChartIndex = id.value_or(0);
+    if (!id) locationType = LOCATION_POSITION;
+}
+
+void IProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {
+    RecordWriter record(*file, section, index);
+    record.setText("name", factory->getName());
+    record.setInteger("loctype", locationType);
+    record.setPosition("locpos", locationPosition);
+    record.setNumber("targetTurnRate", targetTurnRate);
+    record.setNumber("targetGroundSpeed", targetGroundSpeed);
+    if (locationAltitude == autoAltitude)
+        record.setText("targetAltitude", "auto");
+    else
+        record.setNumber("targetAltitude", locationAltitude);
+    record.setNumber("positionTolerance", positionTolerance);
+    record.setNumber("altitudeTolerance", altitudeTolerance);
+    record.setNumber("speedTolerance", speedTolerance);
+    record.setFlag("checkAltitude", checkAltitude);
+    record.setFlag("checkCourse", checkCourse);
+    record.setFlag("checkGroundSpeed", checkGroundSpeed);
+
+    if (!chart || locationType != LOCATION_CHART_ELEMENT) return;
+    if (const IChartElement* element = chart->getChartElement(locationChartIndex))
+        record.setInteger("ownType", element->getType());
+}

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <cstddef>
+#include <limits>
+#include <optional>
+#include <string>
+
+#include "procedures/course/CourseElement.h"
+
+class IChart;
+class IniFile;
+class IProcedureFactory;
+
+/// One leg of the flight plan: a target, the course list that leads there, and the guidance along that list.
+/// Main thread only.
+class IProcedure {
+public:
+    enum Type { TYPE_NULL, TYPE_DIRECT, TYPE_HOLDING, TYPE_APPROACH, TYPE_INTERCEPT };
+    /// The numbers are those of saved plans.
+    enum LocationType : int { LOCATION_NONE, LOCATION_POSITION, LOCATION_CHART_ELEMENT };
+
+    /// As target altitude: the leg keeps the altitude with which it starts.
+    static constexpr double autoAltitude = std::numeric_limits<double>::max();
+
+    virtual ~IProcedure() = default;
+    IProcedure(const IProcedure&) = delete;
+    IProcedure& operator=(const IProcedure&) = delete;
+
+    virtual std::string getName() const = 0;
+    virtual Type getType() const = 0;
+
+    // The target. After a change the plan's course lists have to be calculated anew.
+
+    LocationType getLocationType() const { return locationType; }
+    int getLocationChartIndex() const { return locationChartIndex; }
+    ChartPosition getLocationPosition() const { return locationPosition; }
+
+    virtual bool isDraggable() const { return locationType != LOCATION_NONE; }
+    virtual void dragTo(const ChartPosition& position);
+    /// Does nothing without a chart or without that element.
+    virtual void dragTo(IChart* chart, int chartIndex);
+
+    /// Whether the user may set the target's altitude, which is in metres or `autoAltitude`.
+    virtual bool isLocationAltitudeMutable() const { return false; }
+    virtual void setLocationAltitude(double metres) { locationAltitude = metres; }
+    virtual double getLocationAltitude() const { return locationAltitude; }
+
+    // The course list
+
+    /// Builds it for an aircraft at `start`, with an altitude in metres and a course in degrees.
+    virtual void calculateCourseList(ChartPosition start, double startAltitude, double startCourse) = 0;
+    /// Valid until the next calculateCourseList().
+    const CourseList& getCourseList() const { return courseList; }
+    /// Nautical miles.
+    double calcTotalLength() const;
+    // (0, 0) without a course list.
+    virtual ChartPosition getStartPosition() const;
+    virtual ChartPosition getFinalPosition() const;
+
+    struct ClosestPoint {
+        ChartPosition position;
+        double course = 0;        // of its segment, -180 to 180
+        double altitude = 0;      // metres
+        double gradient = 0;      // metres of climb per metre over the ground
+        double distance = 0;      // metres over the ground from the position asked for
+        std::size_t segment = 0;  // it lies between this point of the list and the next
+    };
+    /// The point of the course list that is closest in space. None with fewer than two points.
+    std::optional<ClosestPoint> findClosest(const ChartPosition& position, double altitudeMetres) const;
+
+    // Guidance
+
+    /// Works out all that follows. Once a frame for the current procedure; allocates nothing.
+    virtual void updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
+                                  double headingDegrees);
+    /// True once for each update that found the leg finished.
+    virtual bool shallSwitchToNextProc();
+
+    double getBearing() const { return bearing; }
+    double getLength() const { return length; }
+    int getETE() const { return ete; }
+    bool getAltitudeWarning() const { return altitudeWarning; }
+    bool getCourseWarning() const { return courseWarning; }
+    bool getGroundSpeedWarning() const { return groundSpeedWarning; }
+
+    /// Writes the procedure as number `index` of a saved plan. The chart may be null.
+    virtual void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const;
+
+    // Settings
+
+    double targetTurnRate = 3;         // degrees per second
+    double targetGroundSpeed = 115;    // knots
+    double positionTolerance = 15.24;  // metres
+    double altitudeTolerance = 15.24;  // metres
+    double speedTolerance = 10;        // knots
+    bool checkAltitude = false;
+    bool checkCourse = false;
+    bool checkGroundSpeed = false;
+
+    // What the last update found. None of it counts while `length` is negative.
+
+    double bearing = -1;  // degrees to the steering position; -1: none
+    double length = -1;   // nautical miles through the steering position to the end
+    int ete = -1;         // seconds to the end; -1 also while the aircraft stands
+    ChartPosition closestPosition;
+    double closestCourse = 0;
+    double closestAltitude = 0;
+    double closestGradient = 0;
+    ChartPosition steeringPosition;  // the next real turn, else the end
+    double crossTrackDistance = 0;   // nautical miles, never negative
+    bool steerRight = false;         // the course line lies to the right, or the aircraft is on it
+    double commandedAltitude = 0;    // feet
+    double altitudeDeviation = 0;    // feet above the commanded altitude
+
+protected:
+    /// With the factory's general values. The factory outlives its procedures.
+    explicit IProcedure(IProcedureFactory* factory);
+    /// As insertInIni() wrote it. A target that the chart no longer has becomes a free position.
+    IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile* file, const std::string& section,
+               unsigned index);
+
+    /// For constructors: makes an element the target, at (0, 0) when the chart hasn't got it.
+    void setTarget(IChart* chart, int chartIndex);
+    /// The target has changed.
+    virtual void recalculateName(IChart* /*chart*/) {}
+    /// The target element's short label. None without a chart or without that element.
+    std::optional<std::string> findTargetLabel(IChart* chart) const;
+    /// The target's altitude for a leg that starts at this one.
+    double resolveAltitude(double startAltitude) const {
+        return locationAltitude == autoAltitude ? startAltitude : locationAltitude;
+    }
+
+    LocationType locationType = LOCATION_NONE;
+    int locationChartIndex = 0;
+    ChartPosition locationPosition;
+    double locationAltitude = autoAltitude;
+    CourseList courseList;
+    std::size_t closestSegment = 0;  // as in ClosestPoint, at the last update
+    IProcedureFactory* const factory;
+
+private:
+    std::size_t findSteeringPoint(const ClosestPoint& closest) const;
+    void calculateSteeringErrors(const ChartPosition& position, double heading, double altitude);
+    bool isFinished(const ChartPosition& position, double heading) const;
+
+    bool altitudeWarning = false;
+    bool courseWarning = false;
+    bool groundSpeedWarning = false;
+    bool switchPending = false;
+};

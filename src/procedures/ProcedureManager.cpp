@@ -1,0 +1,196 @@
+#include "procedures/ProcedureManager.h"
+
+#include <algorithm>
+
+#include "charts/IChart.h"
+#include "charts/elements/AirportElement.h"
+#include "charts/elements/WaypointElement.h"
+#include "foundation/clock.h"
+#include "foundation/math/angles.h"
+#include "graphics/meshes.h"
+#include "procedures/boxes/ProcedureBoxes.h"
+#include "procedures/dialogs/ProcedureDialog.h"
+#include "procedures/ownAircraft.h"
+#include "procedures/plan/corridor.h"
+#include "procedures/profile/sampleRoute.h"
+#include "procedures/search/SearchBoxHandler.h"
+#include "shell/Context.h"
+#include "shell/IScreen.h"
+#include "terrain/PointCall.h"
+#include "terrain/TerrainManager.h"
+
+static std::unique_ptr<ProcedureBoxes> makeBoxes(const Context& context) {
+    const std::string model = context.getPath("media/rect.b3d");
+    return std::make_unique<ProcedureBoxes>(
+        *context.device->getVideoDriver(),
+        getMeshHWMapped(*context.device->getSceneManager(), model.c_str()));
+}
+
+ProcedureManager::ProcedureManager(Context& context)
+    : context_(context),
+      savedPlans_(context.getPath("data/fpl.ini")),
+      recent_(context.getPath("data/recent")),
+      profile_(*context.device->getVideoDriver()),
+      searchBox_(std::make_unique<SearchBoxHandler>(context)),
+      dialog_(std::make_unique<ProcedureDialog>(context, *searchBox_)),
+      boxes_(makeBoxes(context)) {}
+
+ProcedureManager::~ProcedureManager() {
+    if (context_.screen) context_.screen->OnProcedureNodesDelete();
+    clear();  // before their factories
+}
+
+// Factories
+
+void ProcedureManager::addProcedureFactory(std::unique_ptr<IProcedureFactory> factory) {
+    factories_.push_back(std::move(factory));
+}
+
+IProcedureFactory* ProcedureManager::findProcedureFactorybyType(IProcedure::Type type) const {
+    const auto factory = std::ranges::find(factories_, type, &IProcedureFactory::getType);
+    return factory == factories_.end() ? nullptr : factory->get();
+}
+
+bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
+    if (const auto* waypoint = elementCast<WaypointElement>(element); waypoint && !waypoint->isPublic)
+        return false;
+    return std::ranges::any_of(factories_,
+                               [=](const auto& factory) { return factory->areProceduresPossible(element); });
+}
+
+// Flying
+
+void ProcedureManager::Update(bool newCourseList) {
+    IProcedure& current = *getCurrentProcedure();
+    if (&current != getNullProcedure()) guide(current);
+    updateBoxes(current, newCourseList);
+    if (!current.shallSwitchToNextProc()) return;
+    nextProcedure();
+    if (getCurrentProcedure() != &current) calculateCourseList(true, false);
+}
+
+void ProcedureManager::guide(IProcedure& procedure) {
+    const FlightState state = getFlightState(*context_.sensorManager);
+    procedure.updatePosRelated(state.position, state.altitudeMetres, state.groundSpeedKnots,
+                               state.headingDeg);
+
+    if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;
+    const IChartElement* target = context_.chart->getChartElement(procedure.getLocationChartIndex());
+    if (const auto* airport = elementCast<AirportElement>(target))
+        destinationWatch_.update(*context_.screen, state, airport->getPosition(), airport->elevationFt,
+                                 context_.getPreLandingReminder());
+}
+
+void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseList) {
+    constexpr int intervalMs = 500;
+    const auto now = static_cast<std::uint32_t>(getMilliSecs());
+    if (!newCourseList && TimeDiff(now, lastPublishTime_) < intervalMs) return;
+    lastPublishTime_ = now;
+
+    BoxRequest request;
+    const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
+    const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
+    request.position = position.value_or(ChartPosition{});
+    request.altitude = altitude.value_or(0);
+    if (procedure.checkCourse) request.width = static_cast<float>(2 * procedure.positionTolerance);
+    if (procedure.checkAltitude) request.height = static_cast<float>(2 * procedure.altitudeTolerance);
+
+    const bool isUsable = position && altitude && &procedure != getNullProcedure();
+    const bool isMeshReady = boxes_->handOver(isUsable ? std::optional(request) : std::nullopt,
+                                              newCourseList ? &procedure.getCourseList() : nullptr);
+    if (!isMeshReady) return;
+    context_.screen->OnProcedureNodesDelete();
+    boxes_->activateMesh();
+    context_.screen->OnProcedureMeshExchanged();
+}
+
+bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
+    if (getProcedures().empty()) return false;
+    if (!notify) return chainCourseLists();
+    context_.screen->OnProcedureNodesDelete();
+    const bool valid = chainCourseLists();
+    OnPlanChanged();
+    Update(true);
+    requestProfile(keepAirspaces);
+    return valid;
+}
+
+std::optional<CourseElement> ProcedureManager::findStart() const {
+    return findCourseStart(*context_.sensorManager);
+}
+
+void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }
+
+void ProcedureManager::removeProceduresWithShortCourseLists(double minimumLengthNM, bool recalculate) {
+    if (deleteShortProcedures(minimumLengthNM) && recalculate) calculateCourseList(true, false);
+}
+
+std::vector<int> ProcedureManager::findAirportsInCorridor(double widthMetres, bool includeHeliports,
+                                                          bool includeWithoutIdent, bool includeClosed,
+                                                          bool includePrivate,
+                                                          bool includeGliderSites) const {
+    if (!context_.chart) return {};
+    return findAirportsAlong(
+        *this, *context_.chart, widthMetres,
+        {includeHeliports, includeWithoutIdent, includeClosed, includePrivate, includeGliderSites});
+}
+
+void ProcedureManager::OnChartIdsEnded() {
+    deleteAllProcedures();
+    recent_.clear();
+}
+
+// Choosing a destination
+
+void ProcedureManager::newProcedure(IChartElement* element, int chartIndex, bool keepProcedureRow) {
+    dialog_->run(element ? std::optional(chartIndex) : std::nullopt, keepProcedureRow);
+}
+
+bool ProcedureManager::isProcedureWindowVisible() const { return dialog_->isVisible(); }
+
+void ProcedureManager::OnScreenChanged() {
+    dialog_->OnScreenChanged();
+    for (const auto& factory : factories_) factory->OnScreenChanged();
+}
+
+// Saved plans
+
+void ProcedureManager::insertFlightPlan(const std::string& name) {
+    savedPlans_.insert(name, *this, context_.chart);
+}
+
+bool ProcedureManager::retrieveFlightPlan(const std::string& name) {
+    deleteAllProcedures();
+    for (std::unique_ptr<IProcedure>& procedure : savedPlans_.retrieve(name, factories_, context_.chart))
+        append(std::move(procedure));
+    return calculateCourseList(true, false);
+}
+
+// Boxes
+
+irr::scene::SMesh* ProcedureManager::getActiveMesh() const { return boxes_->getActive().mesh.get(); }
+
+ChartPosition ProcedureManager::getActiveMeshPosition() const { return boxes_->getActive().position; }
+
+float ProcedureManager::getActiveMeshAltitude() const { return boxes_->getActive().altitude; }
+
+// The terrain profile
+
+std::unique_ptr<PointCall> ProcedureManager::createPointCallFromProcedures() {
+    return sampleRoute(*this, profile_.getSampleCount(), this);
+}
+
+void ProcedureManager::requestProfile(bool keepAirspaces) {
+    std::unique_ptr<PointCall> call = createPointCallFromProcedures();
+    const std::unique_ptr<PointCall> last = profile_.takeLastPointCall();
+    if (!call || !context_.terrainManager) return;
+    if (keepAirspaces && last) call->spliceFilledAirspaces(*last);
+    context_.terrainManager->requestHeightPoints(std::move(call));
+}
+
+void ProcedureManager::OnPointCallResult(std::unique_ptr<PointCall> call) {
+    // Legs may have been deleted while the terrain was at work.
+    if (getProcedures().empty()) return;
+    std::erase_if(call->altitudeMarkers, [this](const auto& marker) { return !contains(marker.procedure); });
+    profile_.show(std::move(call));
+}

@@ -1,0 +1,62 @@
+#include "procedures/course/lines.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/geo/aviation.h"
+#include "procedures/course/flatMap.h"
+
+static irr::core::vector3d<double> toDirection(const ChartPosition& position) {
+    return calcVectorFromChartPositionf64(position.longitude, position.latitude);
+}
+
+static int calcLevels(double metres) {
+    constexpr double halfWayRound = 9;
+    const double levels = std::log2(metres / metresPerDegree) + 2;
+    return levels > 0 ? static_cast<int>(std::min(levels, halfWayRound) + 0.5) : 0;
+}
+
+CourseList calcLine(const ChartPosition& from, const ChartPosition& to, double altitudeFrom,
+                    double altitudeTo, int levels, bool isEntry) {
+    const CourseElement first{from, altitudeFrom, calcBearing2(from, to), isEntry};
+    const CourseElement last{to, altitudeTo, Angle0to360(calcBearing2(to, from) + 180), isEntry};
+    return subdivideCourseList({first, last}, levels + 1);
+}
+
+CourseList calcLine(const ChartPosition& from, const ChartPosition& to, double altitudeFrom,
+                    double altitudeTo, bool isEntry) {
+    return calcLine(from, to, altitudeFrom, altitudeTo, calcLevels(calcDistance2(from, to)), isEntry);
+}
+
+CourseList calcLine(const ChartPosition& from, double course, double distanceNm, double altitudeFrom,
+                    double altitudeTo, int levels, bool isEntry) {
+    const ChartPosition to = moveAlong(from, course, distanceNm * metresPerNauticalMile);
+    return calcLine(from, to, altitudeFrom, altitudeTo, levels, isEntry);
+}
+
+CourseList calcLine(const ChartPosition& from, double course, double distanceNm, double altitudeFrom,
+                    double altitudeTo, bool isEntry) {
+    const int levels = calcLevels(distanceNm * metresPerNauticalMile);
+    return calcLine(from, course, distanceNm, altitudeFrom, altitudeTo, levels, isEntry);
+}
+
+static CourseElement calcMidpoint(const CourseElement& from, const CourseElement& to) {
+    const irr::core::vector3d<double> end = toDirection(to.position);
+    const irr::core::vector3d<double> middle = toDirection(from.position) + end;
+    CourseElement point{{}, (from.altitude + to.altitude) / 2, calcBearing(middle, end), to.isEntry};
+    calcChartPositionFromVector(middle, point.position.longitude, point.position.latitude);
+    return point;
+}
+
+CourseList subdivideCourseList(CourseList list, int levels) {
+    do {
+        CourseList finer;
+        finer.reserve(2 * list.size());
+        for (const CourseElement& element : list) {
+            if (!finer.empty()) finer.push_back(calcMidpoint(finer.back(), element));
+            finer.push_back(element);
+        }
+        list = std::move(finer);
+    } while (--levels > 0);
+    return list;
+}

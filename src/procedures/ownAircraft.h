@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+#include "procedures/course/CourseElement.h"
+
+class SensorManager;
+
+// The aircraft as the default sensors see it.
+
+std::optional<ChartPosition> findOwnPosition(const SensorManager& sensors);
+/// Metres.
+std::optional<double> findOwnAltitude(const SensorManager& sensors);
+
+/// Where a plan begins. Falls back on the satellite fix; none without position or altitude.
+std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
+
+struct FlightState {
+    ChartPosition position;
+    double altitudeMetres = 0;
+    double groundSpeedKnots = 0;
+    double headingDeg = 0;
+};
+/// What guidance needs. A source that lacks its own type of data gives its satellite fix, or else 0.
+FlightState getFlightState(const SensorManager& sensors);

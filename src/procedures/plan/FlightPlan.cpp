@@ -1,0 +1,156 @@
+#include "procedures/plan/FlightPlan.h"
+
+#include <algorithm>
+#include <limits>
+
+FlightPlan::Place FlightPlan::find(const IProcedure* procedure) {
+    return std::ranges::find(procedures_, procedure, &std::unique_ptr<IProcedure>::get);
+}
+
+bool FlightPlan::contains(const IProcedure* procedure) const {
+    return std::ranges::any_of(procedures_, [=](const auto& leg) { return leg.get() == procedure; });
+}
+
+bool FlightPlan::isProcedureTarget(int chartIndex) const {
+    const IProcedure& current = *getCurrentProcedure();
+    return current.getLocationType() == IProcedure::LOCATION_CHART_ELEMENT &&
+           current.getLocationChartIndex() == chartIndex;
+}
+
+void FlightPlan::insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure) {
+    current_ = procedures_.insert(place, std::move(procedure));
+    OnPlanChanged();
+}
+
+void FlightPlan::append(std::unique_ptr<IProcedure> procedure) {
+    procedures_.push_back(std::move(procedure));
+    if (procedures_.size() == 1) current_ = procedures_.begin();
+}
+
+void FlightPlan::addProcedure(std::unique_ptr<IProcedure> procedure) {
+    insertAsCurrent(procedures_.end(), std::move(procedure));
+}
+
+void FlightPlan::addProcedureAfterCurrent(std::unique_ptr<IProcedure> procedure) {
+    insertAsCurrent(procedures_.empty() ? current_ : std::next(current_), std::move(procedure));
+}
+
+void FlightPlan::addProcedureBeforeCurrent(std::unique_ptr<IProcedure> procedure) {
+    insertAsCurrent(current_, std::move(procedure));
+}
+
+void FlightPlan::replaceCurrentProcedure(std::unique_ptr<IProcedure> procedure) {
+    insertAsCurrent(procedures_.empty() ? current_ : erase(current_), std::move(procedure));
+}
+
+void FlightPlan::addProcedureBeforeOther(std::unique_ptr<IProcedure> procedure, const IProcedure* other) {
+    const Place place = find(other);
+    const bool isAfterCurrent =
+        std::distance(procedures_.begin(), current_) < std::distance(procedures_.begin(), place);
+    const Place inserted = procedures_.insert(place, std::move(procedure));
+    if (!isAfterCurrent) current_ = inserted;
+    OnPlanChanged();
+}
+
+/// Nautical miles of the whole plan with the candidate, a list of one, before `place`.
+double FlightPlan::calcProcInsertionFPLLen(Procedures& candidate, Place place) {
+    const Place current = current_, tried = candidate.begin();
+    procedures_.splice(place, candidate);
+    if (place == current) current_ = tried;
+    chainCourseLists();
+    double length = 0;
+    for (const auto& procedure : procedures_) length += procedure->calcTotalLength();
+    candidate.splice(candidate.end(), procedures_, tried);
+    current_ = current;
+    return length;
+}
+
+void FlightPlan::insertShortest(std::unique_ptr<IProcedure> procedure) {
+    Procedures candidate;
+    candidate.push_back(std::move(procedure));
+    double shortest = std::numeric_limits<double>::max();
+    Place best = procedures_.end();
+    for (Place place = current_;; ++place) {
+        if (const double length = calcProcInsertionFPLLen(candidate, place); length < shortest) {
+            shortest = length;
+            best = place;
+        }
+        if (place == procedures_.end()) break;
+    }
+    addProcedureBeforeOther(std::move(candidate.front()), best == procedures_.end() ? nullptr : best->get());
+}
+
+/// Returns the place that followed.
+FlightPlan::Place FlightPlan::erase(Place place) {
+    OnProcedureRemoved();
+    const bool isCurrent = place == current_;
+    const Place next = procedures_.erase(place);
+    if (isCurrent) current_ = next != procedures_.end() || procedures_.empty() ? next : std::prev(next);
+    return next;
+}
+
+void FlightPlan::deleteCurrentProcedure() { deleteProcedure(getCurrentProcedure()); }
+
+void FlightPlan::deleteProcedure(const IProcedure* procedure) {
+    const Place place = find(procedure);
+    if (place == procedures_.end()) return;
+    erase(place);
+    OnPlanChanged();
+}
+
+void FlightPlan::clear() {
+    while (!procedures_.empty()) erase(procedures_.begin());
+}
+
+void FlightPlan::deleteAllProcedures() {
+    clear();
+    OnPlanChanged();
+}
+
+bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
+    const std::size_t before = procedures_.size();
+    for (Place place = procedures_.begin(); place != procedures_.end();) {
+        const bool isShort =
+            !(*place)->getCourseList().empty() && (*place)->calcTotalLength() < minimumLengthNm;
+        place = isShort && place != current_ ? erase(place) : std::next(place);
+    }
+    if (procedures_.size() == before) return false;
+    OnPlanChanged();
+    return true;
+}
+
+void FlightPlan::nextProcedure() {
+    if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
+    ++current_;
+    OnPlanChanged();
+}
+
+void FlightPlan::previousProcedure() {
+    if (current_ == procedures_.begin()) return;
+    --current_;
+    OnPlanChanged();
+}
+
+void FlightPlan::setCurrentProcedure(int index) {
+    if (index < getProcedureCount()) current_ = std::next(procedures_.begin(), std::max(index, 0));
+}
+
+void FlightPlan::moveCurrentProcedureBackwards() {
+    if (current_ != procedures_.begin()) procedures_.splice(std::prev(current_), procedures_, current_);
+}
+
+void FlightPlan::moveCurrentProcedureForwards() {
+    if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
+    procedures_.splice(current_, procedures_, std::next(current_));
+}
+
+bool FlightPlan::chainCourseLists() {
+    std::optional<CourseElement> start = findStart();
+    if (!start) return false;
+    for (Place place = current_; place != procedures_.end(); ++place) {
+        IProcedure& procedure = **place;
+        procedure.calculateCourseList(start->position, start->altitude, start->course);
+        if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
+    }
+    return true;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/geo/ChartPosition.h"
+
+class IChart;
+
+// Both give each id once, the nearest first, and of those at one distance the higher id.
+
+/// The elements with a name that begins with the text, which is in upper case. Where more than 100 names do,
+/// those with just that name.
+std::vector<int> findElementsByName(IChart& chart, const std::string& text, const ChartPosition& from);
+
+/// The airports within the fewest whole miles that hold five, up to 50 NM. No heliports.
+std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from);
