@@ -17,10 +17,10 @@
 
 #include "graphics/engine.h"
 
-std::atomic<long> allocations;
-std::atomic<long> irrlichtAllocations;
-std::atomic<long> drawCalls;
-std::atomic<long> openedFiles;
+thread_local long allocations;
+thread_local long irrlichtAllocations;
+thread_local long drawCalls;
+thread_local long openedFiles;
 
 irr::IrrlichtDevice* benchWindow() {
     static irr::IrrlichtDevice* const device = engine::openDevice({1280, 720}, false, 16);

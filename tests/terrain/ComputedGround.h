@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cmath>
+#include <functional>
+
+#include "terrain/tiles/ITerrainNode.h"
+
+/// Terrain without tiles. Infinity stands for missing data.
+struct ComputedGround : ITerrainNode {
+    float getHeight(const ChartPosition& position, double density, bool, bool unavailableAsZero) override {
+        const float height = compute(position, density);
+        return std::isinf(height) && unavailableAsZero ? 0 : height;
+    }
+
+    std::function<float(ChartPosition, double density)> compute = [](ChartPosition, double) { return 100; };
+};

@@ -1,0 +1,147 @@
+#include <gmock/gmock.h>
+#include <zlib.h>
+
+#include <cmath>
+
+#include "foundation/files/Logger.h"
+#include "support/corruption.h"
+#include "terrain/TerrainTree.h"
+#include "terrain/terrainFolder.h"
+#include "terrain/tiles/ocean.h"
+
+struct Tiles : testing::Test, TerrainTree {
+    MMTerrainNode& leaf = find(8, 48, 9, 47);
+
+    /// At a place counted in samples of the leaf.
+    float getHeightAt(double column, double row, bool interpolate = true) {
+        return root.getHeight({8 + column / 1200, 48 - row / 1200}, 200, interpolate, false);
+    }
+};
+
+TEST_F(Tiles, AreNumberedDepthFirst) {
+    EXPECT_EQ(root.countChildren(), 133150);
+    const struct {
+        double west, north, east, south;
+        int id;
+        double density;
+        bool ocean;
+    } nodes[] = {{0, 100, 1, 99, 6, 0, true},           {8, 48, 9, 47, 27860, 172.678, false},
+                 {8, 48, 10, 47, 27859, 86.339, false}, {8, 48, 12, 46, 27858, 21.383, false},
+                 {0, 1, 1, 0, 55428, 116.664, true},    {399, -99, 400, -100, 133150, 0, true}};
+    for (const auto& expected : nodes) {
+        const MMTerrainNode& node = find(expected.west, expected.north, expected.east, expected.south);
+        EXPECT_EQ(node.getId(), expected.id);
+        EXPECT_NEAR(node.getDensity(), expected.density, 0.001) << expected.id;
+        EXPECT_EQ(isAllOcean(expected.id), expected.ocean) << expected.id;
+    }
+    EXPECT_EQ(find(80, 100, 160, 60).getId(), 5327);
+    EXPECT_EQ(find(0, 60, 80, 20).getId(), 26631);
+    EXPECT_FALSE(root.findFittingNode({8, 48}, {11, 47}));
+    EXPECT_FALSE(isAllOcean(0));
+    EXPECT_EQ(getLeafId(8, 47), 27860);
+    EXPECT_EQ(getLeafId(-1, -90), find(359, -89, 360, -90).getId());
+    EXPECT_THROW(getLeafId(0, 90), std::out_of_range);
+}
+
+TEST_F(Tiles, AnswerFromTheFinestLevelBelowTheDensity) {
+    write(leaf, makeFlat(6));
+    write(find(8, 48, 10, 47), makeFlat(5));
+    write(find(0, 52, 16, 44), makeFlat(2));
+    write(find(8, 55, 9, 54), makeFlat(16));
+    write(find(8, 55, 10, 54), makeFlat(15));
+    write(find(358, 85, 360, 84), makeFlat(25));
+    const float none = INFINITY;
+    const struct {
+        ChartPosition position;
+        double density;
+        float height;
+    } cases[] = {{{8.5, 47.5}, 200, 6},    {{8.5, 47.5}, 172, 5},   {{8.5, 47.5}, 5, 2},
+                 {{8.5, 54.5}, 200, 15},   {{368.5, 47.5}, 200, 6}, {{-1, 95.5}, 800, 25},
+                 {{9.5, 47.5}, 200, none}, {{NAN, 47.5}, 200, none}};
+    for (const auto& [position, density, height] : cases) {
+        SCOPED_TRACE(position.longitude);
+        EXPECT_EQ(root.getHeight(position, density, true, false), height);
+        EXPECT_EQ(root.getHeight(position, density, true, true), height == none ? 0 : height);
+    }
+}
+
+TEST_F(Tiles, InterpolateAndFillVoidsFromAbove) {
+    MMData data = makeFlat(voidHeight);
+    data.at(10, 20) = 100, data.at(10, 21) = 200;
+    data.at(11, 20) = 300, data.at(11, 21) = 404;
+    write(leaf, data);
+    MMData above = makeFlat(voidHeight);
+    above.at(500, 250) = 77;
+    write(find(8, 48, 10, 47), above);
+
+    EXPECT_EQ(getHeightAt(20.5, 10.5), 251);
+    EXPECT_EQ(getHeightAt(20.25, 10.0001), 125);
+    EXPECT_EQ(getHeightAt(20.6, 10.4, false), 200);
+    EXPECT_EQ(getHeightAt(19.5, 10.5), 100) << "the first sample with a height";
+    EXPECT_EQ(getHeightAt(20.9, 11.5), 300);
+    EXPECT_EQ(getHeightAt(500, 500), 77);
+    EXPECT_TRUE(std::isinf(getHeightAt(800, 800))) << "void in two levels, and no third";
+}
+
+TEST_F(Tiles, AreALengthAndAZlibStreamOfLittleEndianHeights) {
+    MMData data = makeFlat(0);
+    data.at(0, 1) = 4588, data.at(1, 0) = -2;
+    ASSERT_TRUE(writeLeafTile(folder.path(), 8, 47, *data.heights));
+    const std::string file = readBytes(folder.path("27860.terr"));
+    EXPECT_EQ(file.substr(0, 6), std::string("\xC2\x04\x2C\x00\x78\xDA", 6));
+    std::vector<Bytef> bytes(2884802);
+    uLongf size = bytes.size();
+    ASSERT_EQ(uncompress(bytes.data(), &size, reinterpret_cast<const Bytef*>(&file[4]), file.size() - 4),
+              Z_OK);
+    EXPECT_THAT((std::array{bytes[2], bytes[3], bytes[2402], bytes[2403]}),
+                testing::ElementsAre(0xEC, 0x11, 0xFE, 0xFF));
+
+    EXPECT_TRUE(root.saveCorrespondingData(folder.path(), {}));
+    writeBytes(folder.path("007.terr"), "");
+    EXPECT_THAT(listTiles(folder.path()), testing::ElementsAre(27860));
+}
+
+TEST_F(Tiles, ThatAreMissingAreNotLookedForAgain) {
+    EXPECT_FALSE(load(leaf).heights);
+    write(leaf, makeFlat(1));
+    EXPECT_FALSE(load(leaf).heights);
+    root.resetLoadable();
+    EXPECT_TRUE(load(leaf).heights);
+}
+
+TEST_F(Tiles, ThatAreDamagedGiveNoHeightsAndAreNamed) {
+    MMData data = makeFlat(500);
+    std::mt19937 random(1);
+    for (int i = 0; i < 5000; ++i) data.at(random() % tileSide, random() % tileSide) = random() % 4000;
+    write(leaf, data);
+    const std::string good = readBytes(getPath(leaf));
+    std::vector<std::string> files = {"\xC1" + good.substr(1), "\xC3" + good.substr(1)};
+    for (const std::size_t size : {0ul, 3ul, 4ul, 7ul, good.size() / 2, good.size() - 5, good.size() - 1})
+        files.push_back(good.substr(0, size));
+    for (int i = 0; i < 30; ++i) files.push_back(corrupt(good, random));
+
+    for (const std::string& file : files) {
+        const Logger log(folder.path("/"));
+        writeBytes(getPath(leaf), file);
+        if (const MMData loaded = load(leaf); loaded.heights)
+            EXPECT_TRUE(*loaded.heights == *data.heights) << "wrong heights from " << file.size() << " bytes";
+        else
+            EXPECT_THAT(readBytes(folder.path("log.txt")),
+                        testing::EndsWith("Corrupted file: " + getPath(leaf) + "\n"));
+        EXPECT_TRUE(leaf.isLoadable());
+    }
+    writeBytes(getPath(leaf), files[0]);
+    EXPECT_FALSE(load(leaf).heights);
+}
+
+TEST_F(Tiles, StayInTheCacheUntilMemoryIsShort) {
+    write(leaf, makeFlat(1));
+    EXPECT_EQ(getHeightAt(5, 5), 1);
+    write(leaf, makeFlat(2));
+    EXPECT_EQ(getHeightAt(5, 5), 1);
+    for (const int capacity : {19, 17, 15, 13, 11, 9, 9}) {
+        cache.OnMustFreeMemory();
+        EXPECT_EQ(cache.getCapacity(), capacity);
+    }
+    EXPECT_EQ(getHeightAt(5, 5), 2);
+}
