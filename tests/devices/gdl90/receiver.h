@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <charconv>
 #include <deque>
 #include <string>
 #include <string_view>
@@ -11,22 +10,7 @@
 #include "foundation/clock.h"
 #include "foundation/files/ByteWriter.h"
 #include "net/ICommunicationEndpoint.h"
-
-/// The bytes behind two digits each; spaces don't count.
-inline std::string fromHex(std::string_view digits) {
-    std::string bytes;
-    for (std::size_t i = 0; i + 1 < digits.size();) {
-        int byte = 0;
-        if (digits[i] == ' ') {
-            ++i;
-        } else {
-            std::from_chars(&digits[i], &digits[i] + 2, byte, 16);
-            bytes += static_cast<char>(byte);
-            i += 2;
-        }
-    }
-    return bytes;
-}
+#include "support/fromHex.h"
 
 inline std::string frameFromHex(std::string_view message) { return makeGDL90Frame(fromHex(message)); }
 
