@@ -27,7 +27,7 @@ wait_for 60 "no X server" test -s "$scratch/display"
 DISPLAY=:$(cat "$scratch/display")
 export DISPLAY
 
-AURILON_COCKPIT=$scratch/cockpit ./run 800 480 >"$scratch/log" 2>&1 &
+AURILON_SAMPLE=$scratch/cockpit ./run 800 480 >"$scratch/log" 2>&1 &
 run=$!
 is_flying() { xdotool search --name FPS: >/dev/null; } # in the title from the first frame of the flight on
 wait_for 2400 "it doesn't get to its first frame" is_flying

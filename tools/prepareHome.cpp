@@ -1,12 +1,15 @@
 // Prepares a folder in which the program asks nothing, listens to a receiver and begins with its instruments:
-// prepareHome <installed program> <folder>. What an earlier run has left there stays.
+// prepareHome <installed program> <folder> [<sources of a land to invent>]. What an earlier run has left
+// there stays.
 
 #include <filesystem>
 #include <iostream>
+#include <sstream>
 #include <string>
 
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "foundation/files/replaceFile.h"
+#include "packager/packager.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/system/DataLocations.h"
 #include "shell/system/defaultSettings.h"
@@ -65,17 +68,31 @@ bool prepare(const fs::path& program, const fs::path& folder) {
            createFirstData(home, getSettings(), [&home] { return keepDataIn(home); });
 }
 
+/// Once: the pilot may remove it.
+void inventLand(const fs::path& sources, const fs::path& folder) {
+    const fs::path marker = folder / "data/sampleLand";
+    if (fs::exists(marker)) return;
+    std::ostringstream progress;
+    makePackages(
+        {.folder = folder / ".Aurilon", .sources = {sources}, .name = "Sample Island (invented)", .seed = 1},
+        progress);
+    if (!replaceFile(marker, "")) throw std::runtime_error("Can't write " + marker.string());
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::cerr << "Prepares a folder to fly in: prepareHome <installed program> <folder>\n";
+    if (count != 3 && count != 4) {
+        std::cerr << "Prepares a folder to fly in: prepareHome <installed program> <folder> [<land>]\n";
         return 1;
     }
     try {
-        if (prepare(fs::canonical(arguments[1]), fs::absolute(arguments[2]))) return 0;
-        std::cerr << "Can't write the settings in " << arguments[2] << '\n';
-    } catch (const fs::filesystem_error& error) {
+        const fs::path folder = fs::absolute(arguments[2]);
+        if (!prepare(fs::canonical(arguments[1]), folder))
+            throw std::runtime_error("Can't write the settings in " + folder.string());
+        if (count == 4) inventLand(arguments[3], folder);
+        return 0;
+    } catch (const std::runtime_error& error) {
         std::cerr << error.what() << '\n';
     }
     return 1;

@@ -24,7 +24,8 @@ private:
     const gui::IGUIElement& button_;
 };
 
-static bool isStorable(EKEY_CODE key) { return key < 256; }
+/// The release of the back key may never get here, and it would count as held for good.
+static bool isStorable(EKEY_CODE key) { return key < 256 && key != engine::KeyBrowserBack; }
 
 ShortcutManager::~ShortcutManager() {
     for (const auto& [keys, bindings] : bindings_) {

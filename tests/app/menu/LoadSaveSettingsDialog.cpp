@@ -41,8 +41,9 @@ TEST_F(SettingsProfiles, BringBackWhatWasSaved) {
 }
 
 TEST_F(SettingsProfiles, NeverReplaceTheProgramsOwnFiles) {
-    std::filesystem::remove_all(context.getPath("Logs/"));
-    std::filesystem::create_directory_symlink(home.path("data"), home.path("Logs"));
+    const std::filesystem::path logs = std::filesystem::path(profile).parent_path();
+    std::filesystem::remove_all(logs);
+    std::filesystem::create_directory_symlink(home.path("data"), logs);
     tapInDialog({L"Save"});
     profiles.save();
     EXPECT_TRUE(findText(L"Error: This folder is for the program's own files."));

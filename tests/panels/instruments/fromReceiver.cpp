@@ -55,5 +55,8 @@ TEST(Receiver, MovesTheNeedlesWhileItSends) {
     EXPECT_NEAR(SpeedIndicator::getSpeed(sensors).knots, 100, 0.1);
 
     ASSERT_TRUE(waitUntil([&] { return getAttitude().trust == Trust::None; })) << "it is silent";
-    EXPECT_EQ(Altimeter::getHands(sensors, unitConverter).trust, Trust::None);
+    EXPECT_TRUE(waitUntil([&] {
+        sensors.Update();
+        return Altimeter::getHands(sensors, unitConverter).trust == Trust::None;
+    }));
 }

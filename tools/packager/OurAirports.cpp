@@ -1,0 +1,194 @@
+#include "packager/OurAirports.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/geo/geodesy.h"
+#include "foundation/text/CSVParser.h"
+#include "foundation/text/strings.h"
+
+/// The current line of a table.
+class OurAirports::Row {
+public:
+    Row(std::string_view headings, const CSVParser& parser) : parser_(parser) {
+        for (const std::string& heading : parseSeparatedString(headings, ','))
+            headings_.push_back(replaceString(replaceString(heading, "\"", ""), "\r", ""));
+    }
+
+    bool has(std::string_view heading) const { return std::ranges::count(headings_, heading) > 0; }
+    bool isWhole() const { return parser_.getFieldCount() >= headings_.size(); }
+
+    /// Empty without that column.
+    std::string operator[](std::string_view heading) const {
+        const auto column = std::ranges::find(headings_, heading);
+        return column == headings_.end() ? "" : parser_.getCurrentCSVLine()[column - headings_.begin()];
+    }
+    std::optional<double> getNumber(std::string_view heading) const { return parseNumber((*this)[heading]); }
+    std::optional<ChartPosition> getPosition(const std::string& prefix = "") const {
+        return makePosition(getNumber(prefix + "longitude_deg"), getNumber(prefix + "latitude_deg"));
+    }
+
+private:
+    const CSVParser& parser_;
+    std::vector<std::string> headings_;
+};
+
+namespace {
+
+std::string flag(bool isSet) { return isSet ? "1" : "0"; }
+
+bool hasAnyOf(const std::string& text, std::initializer_list<const char*> words) {
+    const std::string upper = convertStringToUpper(text);
+    return std::ranges::any_of(words, [&](const char* word) { return upper.find(word) != upper.npos; });
+}
+
+const char* findSurface(const std::string& surface) {
+    if (hasAnyOf(surface, {"ASP", "CON", "PEM", "BIT", "TAR"})) return "SOLID";
+    if (hasAnyOf(surface, {"TURF", "GRS", "GRAS", "GRE", "SOD"})) return "GRASS";
+    if (hasAnyOf(surface, {"GVL", "GRV", "GRAV", "DIRT", "EARTH", "SAND"})) return "CRACKED";
+    return hasAnyOf(surface, {"WAT"}) ? "WATER" : "UNKNOWN";
+}
+
+/// A designator such as "07L", or a point of the compass, as degrees.
+double findDirection(const std::string& designator) {
+    static const std::vector<std::string> points{"N", "NE", "E", "SE", "S", "SW", "W", "NW"};
+    const auto point = std::ranges::find(points, designator);
+    return point != points.end() ? 45.0 * (point - points.begin()) : 10.0 * convertStringTo<int>(designator);
+}
+
+}  // namespace
+
+bool OurAirports::read(const Source& table) {
+    CSVParser parser(',');
+    const Row row(std::string_view(table.bytes).substr(0, table.bytes.find('\n')), parser);
+    const auto add = row.has("le_ident")        ? &OurAirports::addRunway
+                     : row.has("frequency_mhz") ? &OurAirports::addFrequency
+                     : row.has("frequency_khz") ? &OurAirports::addRadioAid
+                     : row.has("municipality")  ? &OurAirports::addAirport
+                                                : nullptr;
+    if (!add) return false;
+    int line = 0;
+    for (const char character : table.bytes + (table.bytes.ends_with('\n') ? "" : "\n")) {
+        if (character == '\n') ++line;
+        if (parser.parse(character) && !(row.isWhole() && (this->*add)(row)))
+            table.complain(line, "a value is missing or wrong");
+    }
+    return true;
+}
+
+bool OurAirports::addAirport(const Row& row) {
+    const auto position = row.getPosition();
+    if (!position || row["ident"].empty()) return false;
+    std::string otherNames;
+    if (!row["iata_code"].empty()) otherNames += "i=" + row["iata_code"] + ";";
+    if (!row["gps_code"].empty() && row["gps_code"] != row["ident"])
+        otherNames += "g=" + row["gps_code"] + ";";
+    airports_.push_back({{"Type", "AIRPORT"},
+                         {"Long", formatNumber(position->longitude)},
+                         {"Lat", formatNumber(position->latitude)},
+                         {"Ident", row["ident"]},
+                         {"Name", row["name"]},
+                         {"Rem", row["municipality"] + (otherNames.empty() ? "" : "\x02" + otherNames)},
+                         {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
+                         {"Clsd", flag(row["type"] == "closed")},
+                         {"Heli", flag(row["type"] == "heliport")},
+                         {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
+                         {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
+                         {"TPAlt", "-1"},
+                         {"Accuracy", "3"}});
+    return true;
+}
+
+bool OurAirports::addRunway(const Row& row) {
+    if (row["airport_ident"].empty()) return false;
+    if (row["closed"] == "1" || row["le_ident"].starts_with('H')) return true;  // neither is for aeroplanes
+    const auto first = row.getPosition("le_"), second = row.getPosition("he_");
+    const double direction =
+        row.getNumber("le_heading_degT")
+            .value_or(first && second ? calcBearing2(*first, *second) : findDirection(row["le_ident"]));
+    Keys runway{{"Type", findSurface(row["surface"])},
+                {"Len", row["length_ft"]},
+                {"Width", row["width_ft"]},
+                {"Dir", formatNumber(std::round(direction))},
+                {"TP0", "2"},
+                {"TP1", "2"},
+                {"Light", row["lighted"]},
+                {"Accuracy", "3"}};
+    for (const auto& [end, prefix] : {std::pair<std::string, std::string>{"0", "le_"}, {"1", "he_"}}) {
+        runway["Name" + end] = row[prefix + "ident"];
+        runway["Ele" + end] = row[prefix + "elevation_ft"];
+        if (const auto threshold = row.getPosition(prefix)) {
+            runway["Long" + end] = formatNumber(threshold->longitude);
+            runway["Lat" + end] = formatNumber(threshold->latitude);
+        }
+    }
+    runways_.emplace(row["airport_ident"], std::move(runway));
+    return true;
+}
+
+bool OurAirports::addFrequency(const Row& row) {
+    const auto mhz = row.getNumber("frequency_mhz");
+    if (!mhz || *mhz <= 0 || *mhz > 1e6) return false;
+    khz_[row["airport_ident"]][row["type"]].push_back(std::lround(*mhz * 1000));
+    return true;
+}
+
+bool OurAirports::addRadioAid(const Row& row) {
+    const auto position = row.getPosition();
+    const int khz = convertStringTo<int>(row["frequency_khz"]);
+    if (!position || khz <= 0) return false;
+    const std::string kind = row["type"], usage = row["usageType"];
+    if (kind == "DME") return true;  // the chart has no element for one that stands alone
+    Keys aid{{"Long", formatNumber(position->longitude)},
+             {"Lat", formatNumber(position->latitude)},
+             {"Ident", row["ident"]},
+             {"Name", row["name"]},
+             {"highAltUsage", flag(usage == "HI" || usage == "BOTH")},
+             {"lowAltUsage", flag(usage != "HI")},
+             {"magneticVariation", formatNumber(row.getNumber("magnetic_variation_deg").value_or(-2000))}};
+    if (kind.starts_with("NDB"))
+        aid.insert({{"Type", "NDB"}, {"Freq", std::to_string(khz)}});
+    else
+        aid.insert({{"Type", "VOR"},
+                    {"VORType", replaceString(kind, "-", "")},
+                    {"MHZ", std::to_string(khz / 1000)},
+                    {"KHZ", std::to_string(khz % 1000)},
+                    {"Tacan", row["dme_channel"]}});
+    radioAids_.push_back(std::move(aid));
+    return true;
+}
+
+static void addFrequencies(IniFile& airport, const std::map<std::string, std::vector<long>>& groups) {
+    int count = 0;
+    for (const auto& [kind, frequencies] : groups) {
+        const std::string section = "Freq" + std::to_string(count++);
+        airport.set(section, "Name", kind);
+        airport.set(section, "Count", std::to_string(frequencies.size()));
+        for (std::size_t i = 0; i < frequencies.size(); ++i) {
+            airport.set(section, "MHZ" + std::to_string(i), std::to_string(frequencies[i] / 1000));
+            airport.set(section, "KHZ" + std::to_string(i), std::to_string(frequencies[i] % 1000));
+        }
+    }
+    airport.set("", "FreqCnt", std::to_string(count));
+    airport.set("", "Towered", flag(groups.contains("TWR")));
+}
+
+void OurAirports::finish(const ElementSink& sink) const {
+    for (const Keys& keys : airports_) {
+        IniFile airport;
+        airport.setSection("", keys);
+        const std::string& ident = keys.at("Ident");
+        int count = 0;
+        for (auto [runway, end] = runways_.equal_range(ident); runway != end; ++runway)
+            airport.setSection("Run" + std::to_string(count++), runway->second);
+        airport.set("", "RunCnt", std::to_string(count));
+        if (const auto groups = khz_.find(ident); groups != khz_.end())
+            addFrequencies(airport, groups->second);
+        sink(airport);
+    }
+    for (const Keys& keys : radioAids_) {
+        IniFile aid;
+        aid.setSection("", keys);
+        sink(aid);
+    }
+}

@@ -1,0 +1,159 @@
+#include "packager/openAir.h"
+
+#include <cmath>
+#include <cstdio>
+#include <map>
+#include <vector>
+
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/strings.h"
+
+namespace {
+
+/// Such as "52:12:33 N 014:07:13 E" or "52:12.5N 14:07.2E".
+std::optional<ChartPosition> parsePosition(const std::string& text) {
+    const std::size_t middle = text.find_first_of("NS"), end = text.find_first_of("EW");
+    if (middle == text.npos || end == text.npos || end < middle) return std::nullopt;
+    const auto parseAngle = [](std::string_view parts, bool isNegative) -> std::optional<double> {
+        double degrees = 0, unit = isNegative ? -1 : 1;
+        for (const std::string& part : parseSeparatedString(parts, ':')) {
+            const auto number = parseNumber(stripSpaces(part));
+            if (!number) return std::nullopt;
+            degrees += *number * unit;
+            unit /= 60;
+        }
+        return parts.empty() ? std::nullopt : std::optional(degrees);
+    };
+    return makePosition(parseAngle(text.substr(middle + 1, end - middle - 1), text[end] == 'W'),
+                        parseAngle(text.substr(0, middle), text[middle] == 'S'));
+}
+
+std::string findClassWord(const std::string& openAirClass) {
+    static const std::map<std::string, std::string> words{
+        {"R", "RA"}, {"Q", "DA"}, {"P", "PA"}, {"GP", "PA"}, {"W", "OTHER"}};
+    const auto word = words.find(openAirClass);
+    return word == words.end() ? openAirClass : word->second;
+}
+
+class OpenAirReader {
+public:
+    explicit OpenAirReader(const ElementSink& sink) : sink_(sink) {}
+
+    /// False for a line that it doesn't understand.
+    bool read(const std::string& command, const std::string& text) {
+        if (command == "AC") return begin(text);
+        if (command == "AN") airspace_.set("", "name", text);
+        if (command == "AH") return setLimit("Top", "mslReferenceTop", convertStringToUpper(text));
+        if (command == "AL") return setLimit("Bot", "mslReferenceBottom", convertStringToUpper(text));
+        if (command == "V") return setVariable(text);
+        if (command == "DP") return addCorner(text);
+        if (command == "DC") return addArcByAngles(text + ",0,360");
+        if (command == "DA") return addArcByAngles(text);
+        if (command == "DB") return addArcByEnds(text);
+        return command.starts_with('A') || command.starts_with('S');  // labels, radio and colours
+    }
+
+    void finish() {
+        for (std::size_t i = 0; i < corners_.size(); ++i)
+            setPosition(airspace_, std::to_string(i), corners_[i]);
+        airspace_.set("", "VCount", std::to_string(corners_.size()));
+        airspace_.set("", "Type", "AIRSPACE");
+        if (corners_.size() >= 3) sink_(airspace_);
+        airspace_ = {};
+        corners_.clear();
+    }
+
+private:
+    bool begin(const std::string& openAirClass) {
+        finish();
+        isClockwise_ = true;
+        airspace_.set("", "Class", findClassWord(openAirClass));
+        return true;
+    }
+
+    bool setLimit(const char* key, const char* referenceKey, const std::string& text) {
+        const auto has = [&text](const char* word) { return text.find(word) != text.npos; };
+        const bool isAboveGround = has("GND") || has("AGL") || has("SFC"), isLevel = text.starts_with("FL");
+        const int number = convertStringTo<int>(isLevel ? text.substr(2) : text);
+        constexpr int unlimited = -999999, highestLevel = 1000;
+        if ((number == 0 && !isAboveGround && !has("UNL") && !text.starts_with('0')) ||
+            (isLevel && std::abs(number) > highestLevel))
+            return false;
+        airspace_.set("", key, std::to_string(has("UNL") ? unlimited : isLevel ? number * 100 : number));
+        airspace_.set("", referenceKey, isLevel ? "2" : isAboveGround ? "0" : "1");
+        return true;
+    }
+
+    bool setVariable(const std::string& text) {
+        if (text.starts_with("D=")) isClockwise_ = text.find('-') == text.npos;
+        if (text.starts_with("X=")) return (centre_ = parsePosition(text.substr(2))).has_value();
+        return true;
+    }
+
+    bool addCorner(const std::string& text) {
+        const auto corner = parsePosition(text);
+        if (corner) corners_.push_back(*corner);
+        return corner.has_value();
+    }
+
+    /// Radius in nautical miles, first and last bearing.
+    bool addArcByAngles(const std::string& text) {
+        double radius = 0, from = 0, to = 0;
+        const bool isWhole = std::sscanf(text.c_str(), "%lf ,%lf ,%lf", &radius, &from, &to) == 3;
+        if (!centre_ || !isWhole || !std::isfinite(radius + from + to)) return false;
+        addArc(radius * metresPerNauticalMile, radius * metresPerNauticalMile, from, to);
+        return true;
+    }
+
+    bool addArcByEnds(const std::string& text) {
+        const auto first = parsePosition(text), last = parsePosition(text.substr(text.find(',') + 1));
+        if (!centre_ || !first || !last) return false;
+        const auto from = ChartPosition2Vector3df64(*centre_, *first),
+                   to = ChartPosition2Vector3df64(*centre_, *last);
+        addArc(from.getLength(), to.getLength(), std::atan2(from.X, from.Z) * degreesPerRadian,
+               std::atan2(to.X, to.Z) * degreesPerRadian);
+        return true;
+    }
+
+    /// The radius goes from the first to the last, so that the arc meets both ends. Equal bearings make a
+    /// circle.
+    void addArc(double firstRadius, double lastRadius, double fromDeg, double toDeg) {
+        constexpr double longestStepDeg = 5;
+        double sweep = Angle0to360(isClockwise_ ? toDeg - fromDeg : fromDeg - toDeg);
+        const bool isCircle = sweep == 0;
+        if (isCircle) sweep = 360;
+        const int steps = static_cast<int>(std::ceil(sweep / longestStepDeg));
+        for (int i = isCircle ? 1 : 0; i <= steps; ++i) {
+            const double share = static_cast<double>(i) / steps,
+                         radius = std::lerp(firstRadius, lastRadius, share);
+            const double bearing = (fromDeg + (isClockwise_ ? sweep : -sweep) * share) / degreesPerRadian;
+            ChartPosition corner = Vector3df642ChartPosition(
+                *centre_, {radius * std::sin(bearing), 0, radius * std::cos(bearing)});
+            corner.longitude = Angle180(corner.longitude);
+            corners_.push_back(corner);
+        }
+    }
+
+    const ElementSink& sink_;
+    IniFile airspace_;
+    std::vector<ChartPosition> corners_;
+    std::optional<ChartPosition> centre_;
+    bool isClockwise_ = true;
+};
+
+}  // namespace
+
+void readOpenAir(const Source& source, const ElementSink& sink) {
+    OpenAirReader reader(sink);
+    int number = 0;
+    for (const std::string& rawLine : parseSeparatedString(source.bytes, '\n')) {
+        ++number;
+        const std::string line = stripSpaces(rawLine.substr(0, rawLine.find_first_of("*\r")));
+        const std::string command = line.substr(0, line.find(' '));
+        if (!line.empty() && !reader.read(command, stripSpaces(line.substr(command.size()))))
+            source.complain(number, "not understood");
+    }
+    reader.finish();
+}
