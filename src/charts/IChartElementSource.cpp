@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "charts/IChartElement.h"
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
+#include "charts/elements/AirportElement.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
@@ -55,7 +55,10 @@ struct RectangleQuery {
     }
 };
 
-bool isPrivateHeliport(const IChartElement&) { return false; }
+bool isPrivateHeliport(const IChartElement& element) {
+    const auto* airport = elementCast<AirportElement>(&element);
+    return airport && airport->heliport && airport->isPrivate;
+}
 
 }  // namespace
 

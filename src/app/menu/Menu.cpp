@@ -6,6 +6,8 @@
 #include "app/RateMeManager.h"
 #include "app/input/HWInputManager.h"
 #include "app/menu/LoadSaveSettingsDialog.h"
+#include "app/menu/OwnElementsWindow.h"
+#include "app/menu/chartVendors.h"
 #include "app/menu/generalSetup.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
@@ -166,6 +168,8 @@ void Menu::openData() {
     // What the pilot keeps
 
     // Charts
+    rows.push_back({L"Own elements", [this] { OwnElementsWindow(context_, *context_.chart).run(); }});
+    rows.push_back({L"Chart vendor", [this] { openChartVendors(context_, popUp_); }});
 
     popUp_.open(L"Data", std::move(rows));
 }

@@ -77,7 +77,9 @@ std::optional<ByLeaf<ElementInfo>> readStaticData(const SubChart& package) {
     const auto bytes = readFile(path, packageFiles::maxSize);
     if (!bytes) return {};
     ByteReader reader(*bytes);
-    if (reader.little<std::int32_t>() != packageFiles::staticDataVersion) return {};
+    const auto version = reader.little<std::int32_t>();
+    if (!reader.ok()) packageFiles::logDamage(path);
+    if (version != packageFiles::staticDataVersion) return {};
     return readRecords<ElementInfo>(reader, path, [&] {
         ElementInfo info;
         for (std::uint8_t& byte : info) byte = reader.little<std::uint8_t>();

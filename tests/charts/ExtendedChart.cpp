@@ -1,0 +1,163 @@
+#include "charts/ExtendedChart.h"
+
+#include <thread>
+
+#include "app/LogbookHost.h"
+#include "charts/ChartFolder.h"
+#include "charts/backgrounds/bgFile.h"
+#include "charts/elements/AirportElement.h"
+#include "charts/pictures.h"
+#include "support/RunningProgram.h"
+
+using namespace irr;
+using testing::ElementsAre;
+
+class Chart : public RunningProgram {
+protected:
+    using RunningProgram::RunningProgram;
+
+    /// Pictures of that size for the areas.
+    void installBackgrounds(const std::string& vendor, const std::vector<int>& areas, u32 size) {
+        const std::string stem = home.path(".Aurilon/Images/" + vendor);
+        for (const int area : areas)
+            writePicture(window.driver, stem + "_Backgrounds/vfr_" + std::to_string(area) + ".png",
+                         0xFFFF0000, size);
+        ASSERT_TRUE(writeBgFile(stem + ".bg", vendor, IArea::VFR, false, areas));
+    }
+
+    /// Until all that has been asked for is there.
+    void runLoader() {
+        bool done = false;
+        context.imageLoader->loadImage("", [&done](video::IImage*) { done = true; });
+        for (; !done; std::this_thread::yield()) context.imageLoader->update();
+    }
+
+    static u32 getSize(const video::ITexture* texture) {
+        return texture ? texture->getOriginalSize().Width : 0;
+    }
+
+    IChart& chart = *context.chart;
+};
+
+TEST_F(Chart, ChangesItsVendorFromTheMenu) {
+    EXPECT_EQ(chart.getCurrentVendor(), -1);
+    EXPECT_EQ(chart.getCurrentVendorName(), "n/A");
+    AirportElement near, far;
+    near.identifier = "XNEA";
+    near.name = "Nearby";
+    near.position = homePosition;
+    far.position = {homePosition.longitude - 0.1, homePosition.latitude};
+    const WaypointElement fix = makeWaypoint("FIX");
+    installChartPackage(home, {fix}, "a", "Alpha");
+    installChartPackage(home, {far, near}, "b", "Beta");
+    installBackgrounds("Raster", {7}, 4);
+    chart.reloadPackages();
+    chart.loadBackgrounds(chart.getCurrentVendorName());
+    writeBytes(home.path("data/recent"), std::string(60, '\0'));
+    const LogbookHost logbook(context);
+    EXPECT_FALSE(logbook.findClosestAirport(homePosition, 6));
+
+    type(KEY_F9);
+    tapText(L"Chart vendor");
+    EXPECT_TRUE(findText(L"Alpha (in use)") && findText(L"Raster"));
+    tapText(L"Beta");
+    EXPECT_EQ(chart.getCurrentVendor(), 1);
+    EXPECT_NE(readBytes(home.path("data/recent")), std::string(60, '\0'));
+    EXPECT_EQ(logbook.findClosestAirport(homePosition, 6).value().name, "Nearby");
+    EXPECT_EQ(ExtendedChart(context, false, nullptr, 10, 10, [] {}).getCurrentVendorName(), "Beta");
+
+    type(KEY_F9);
+    tapText(L"Chart vendor");
+    tapText(L"Raster");
+    ExtendedChart restarted(context, false, nullptr, 10, 10, [] {});
+    EXPECT_EQ(restarted.getCurrentVendor(), 2);
+    EXPECT_THAT(restarted.getLeaf(homeLeaf)->getElements(), ElementsAre());
+
+    writeBytes(home.path(".Aurilon/ChartData/a/ElementOffsets.dat"), fromHex("01000000"));
+    const auto boxes = window.gui.getRootGUIElement()->getChildren().size();
+    chart.reloadPackages();
+    EXPECT_EQ(window.gui.getRootGUIElement()->getChildren().size(), boxes + 1);
+}
+
+TEST_F(Chart, LoadsPicturesInTheBackgroundAndLeaksNone) {
+    installBackgrounds("A", {7, 8, 10}, 4);
+    installBackgrounds("B", {7}, 8);
+    writePicture(window.driver, home.path(".Aurilon/Images/tiles/5/17/11.png"), 0xFF00FF00, 16);
+    runLoader();
+    const u32 before = window.driver.getTextureCount();
+    {
+        ExtendedChart small(context, false, nullptr, 10, 2, [] {});
+        EXPECT_FALSE(small.getTexture(IArea::VFR, 7));
+        small.setCurrentVendor(1);  // with A's picture on its way
+        EXPECT_FALSE(small.getTexture(IArea::VFR, 7));
+        EXPECT_FALSE(small.getTexture(IArea::VFR, 7));
+        runLoader();
+        EXPECT_EQ(getSize(small.getTexture(IArea::VFR, 7)), 8u);
+        EXPECT_EQ(window.driver.getTextureCount(), before + 1);
+
+        for (const int area : {8, 10, 11}) small.getTexture(IArea::VFR, area);
+        for (const u32 y : {11, 12}) small.getTileTexture({17, y, 5});
+        runLoader();
+        EXPECT_EQ(getSize(small.getTexture(IArea::VFR, 8)), 4u);
+        EXPECT_EQ(getSize(small.getTileTexture({17, 11, 5})), 16u);
+        EXPECT_FALSE(small.getTileTexture({17, 12, 5}));
+        EXPECT_EQ(window.driver.getTextureCount(), before + 3);  // area 7 had to go
+
+        small.OnMustFreeMemory();
+        EXPECT_EQ(window.driver.getTextureCount(), before + 1);  // the tile stays
+        for (const int area : {8, 10}) small.getTexture(IArea::VFR, area);
+        runLoader();
+        EXPECT_EQ(window.driver.getTextureCount(), before + 2);  // there is room for one now
+        small.getTexture(IArea::VFR, 7);
+    }
+    runLoader();
+    EXPECT_EQ(window.driver.getTextureCount(), before);
+}
+
+TEST_F(Chart, ComputesTheCoarserLevelsOfMarkedRasterCharts) {
+    installBackgrounds("A", {7}, 4);
+    const std::string marker = home.path(".Aurilon/Images/A_Backgrounds/dirty.ini");
+    writeBytes(marker, "dirty = 1\n");
+    chart.loadBackgrounds("A");
+    chart.dirtyCheckAndSync(false);  // the start has looked already
+    EXPECT_EQ(IniFile(marker).get("", "dirty"), "1");
+
+    chart.dirtyCheckAndSync(true);
+    EXPECT_EQ(IniFile(marker).get("", "dirty"), "0");
+    chart.getTexture(IArea::VFR, 0);
+    runLoader();
+    EXPECT_EQ(getSize(chart.getTexture(IArea::VFR, 0)), 512u);
+    type(KEY_F9);
+    EXPECT_TRUE(findText(L"Own elements"));
+}
+
+TEST_F(Chart, LetsTheUserKeepOwnElements) {
+    IniFile precise;
+    precise.setFromString("Type = WAYPOINT\nIdent = FAR\nLong = 151.1234567\nLat = -33.5\npub = 1\n");
+    ASSERT_EQ(chart.addCustomChartElementFromIni(precise), -1);
+    const auto at = [this](const wchar_t* text) { return placeOf(window, text); };
+    const auto expectCount = [this](int count) {
+        return [this, count] { EXPECT_EQ(chart.getCustomElementCount(), count); };
+    };
+    const auto expectPrecise = [this] {
+        EXPECT_TRUE(chart.getCustomElementIni(-1).isAvailable("", "Rem"));
+        EXPECT_EQ(chart.getChartElement(-1)->getPosition().longitude, 151.1234567);
+    };
+    const auto selectFirst = []() -> std::optional<core::position2di> { return {{200, 60}}; };
+
+    type(KEY_F9);
+    tapPlacesInDialog(
+        window, {at(L"Change"), at(L"Ok"), after(expectPrecise, at(L"New")),  //
+                 at(L"Mark"), at(L"Cancel"), after(expectCount(1), at(L"New")), at(L"Mark"), at(L"Ok"),
+                 after(expectCount(2), at(L"Delete")), at(L"Cancel"), after(expectCount(2), selectFirst),
+                 at(L"Delete"), at(L"Yes, delete it"), at(L"Close")});
+    tapText(L"Own elements");
+    EXPECT_TRUE(window.device.run());
+    ASSERT_EQ(chart.getCustomElementCount(), 1);
+    EXPECT_EQ(chart.getChartElement(-1)->getType(), IChartElement::MARK);
+
+    std::filesystem::remove(home.path("customElements/e-1.ini"));
+    std::filesystem::create_directory(home.path("customElements/e-1.ini"));
+    EXPECT_FALSE(chart.setCustomChartElementFromIni(precise, -1));
+    EXPECT_TRUE(findText(L"OK"));
+}
