@@ -71,3 +71,9 @@ int Aircraft::createCheckList() {
 void Aircraft::removeCheckList(int index) {
     if (isCheckList(index)) checkLists_.erase(checkLists_.begin() + index);
 }
+
+void Aircraft::mergeCheckLists(const Aircraft& other) {
+    for (const CheckList& list : other.checkLists_)
+        if (std::ranges::find(checkLists_, list.name, &CheckList::name) == checkLists_.end())
+            checkLists_.push_back(list);
+}

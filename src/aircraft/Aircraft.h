@@ -5,6 +5,7 @@
 
 #include "aircraft/CheckList.h"
 
+class Context;
 class IniFile;
 
 /// What the system knows of one of the pilot's aircraft. A new one has the values below; one from a file has
@@ -18,12 +19,19 @@ public:
     /// Other keys of the section stay.
     void writeToIni(IniFile& ini, const std::string& section) const;
 
+    /// Waits while the pilot changes all values but the checklists. False when that was cancelled.
+    bool edit(Context& context);
+
     int getCheckListCount() const { return static_cast<int>(checkLists_.size()); }
     /// Null when there is none with that index. Valid until a list is created or removed.
     CheckList* getCheckList(int index);
     /// Adds an empty one at the end and returns its index.
     int createCheckList();
     void removeCheckList(int index);
+    /// Waits while the pilot changes it. False when that was cancelled, or there is no such list.
+    bool editCheckList(Context& context, int index);
+    /// Adds those of the other's lists whose names are new.
+    void mergeCheckLists(const Aircraft& other);
 
     std::string Name = "new aircraft";
 

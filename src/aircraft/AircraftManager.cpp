@@ -3,20 +3,30 @@
 #include <algorithm>
 #include <utility>
 
+#include "aircraft/windows/AircraftSetupWindow.h"
+#include "foundation/files/replaceFile.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 
 static std::string getSection(std::size_t index) { return "A" + std::to_string(index); }
 
-AircraftManager::AircraftManager(std::string path) : path_(std::move(path)) {
+static std::vector<std::unique_ptr<Aircraft>> readAircrafts(const IniFile& ini) {
+    constexpr int mostAircraft = 1000;  // a damaged number must not fill the memory
+    const int count = std::min(convertStringTo<int>(ini.get("", "aircraftCount")), mostAircraft);
+    std::vector<std::unique_ptr<Aircraft>> aircrafts;
+    for (int i = 0; i < count; ++i) aircrafts.push_back(std::make_unique<Aircraft>(ini, getSection(i)));
+    return aircrafts;
+}
+
+AircraftManager::AircraftManager(std::string path, ChangeCallback onChanged)
+    : path_(std::move(path)), onChanged_(std::move(onChanged)) {
     extractIniValues(IniFile(path_));
 }
 
+AircraftManager::~AircraftManager() = default;
+
 void AircraftManager::extractIniValues(const IniFile& ini) {
-    constexpr int mostAircraft = 1000;  // a damaged number must not fill the memory
-    const int count = std::min(convertStringTo<int>(ini.get("", "aircraftCount")), mostAircraft);
-    aircrafts_.clear();
-    for (int i = 0; i < count; ++i) aircrafts_.push_back(std::make_unique<Aircraft>(ini, getSection(i)));
+    aircrafts_ = readAircrafts(ini);
     current_ = convertStringTo<int>(ini.get("", "currentAircraft"));
 }
 
@@ -36,10 +46,60 @@ void AircraftManager::removeAircraft(int index) {
     current_ = 0;
 }
 
-void AircraftManager::saveAircrafts() const {
+bool AircraftManager::saveAircrafts() const { return replaceFile(path_, exportData()); }
+
+std::string AircraftManager::exportData() const {
     IniFile ini;
     ini.set("", "aircraftCount", std::to_string(aircrafts_.size()));
     ini.set("", "currentAircraft", std::to_string(current_));
     for (std::size_t i = 0; i < aircrafts_.size(); ++i) aircrafts_[i]->writeToIni(ini, getSection(i));
-    std::ignore = ini.save(path_);
+    return ini.toString();
+}
+
+bool AircraftManager::importData(std::string_view text, bool merge) {
+    IniFile received;
+    received.setFromString(text);
+    if (merge)
+        for (auto& aircraft : readAircrafts(received)) mergeAircraft(std::move(aircraft));
+    else
+        extractIniValues(received);
+    rebuildSetupWindow();
+    return commit();
+}
+
+bool AircraftManager::commit() {
+    const bool saved = saveAircrafts();
+    onChanged_(saved);
+    return saved;
+}
+
+void AircraftManager::mergeAircraft(std::unique_ptr<Aircraft> received) {
+    const auto namesake =
+        std::ranges::find(aircrafts_, received->Name, [](const auto& aircraft) { return aircraft->Name; });
+    if (namesake == aircrafts_.end())
+        aircrafts_.push_back(std::move(received));
+    else
+        (*namesake)->mergeCheckLists(*received);
+}
+
+// The setup window
+
+void AircraftManager::setSetupVisible(Context& context) {
+    setupWindow_ = std::make_unique<AircraftSetupWindow>(context, *this);
+}
+
+void AircraftManager::rebuildSetupWindow() {
+    if (setupWindow_) setupWindow_->initScreenRelated();
+}
+
+void AircraftManager::processEvent(const irr::SEvent& event) {
+    if (!setupWindow_) return;
+    using enum AircraftSetupWindow::State;
+    const auto state = setupWindow_->processEvent(event);
+    if (state == Open) return;
+    setupWindow_.reset();
+    if (state == Confirmed)
+        commit();
+    else
+        extractIniValues(IniFile(path_));
 }

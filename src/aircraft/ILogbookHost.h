@@ -5,6 +5,8 @@
 
 #include "foundation/geo/ChartPosition.h"
 
+class LogbookManager;
+
 /// What the logbook needs of the application around it.
 class ILogbookHost {
 public:
@@ -16,6 +18,9 @@ public:
 
     /// Tells the pilot something for a few seconds.
     virtual void showMessage(const std::wstring& text) = 0;
+
+    /// Opens the window in which the pilot reads and corrects it.
+    virtual void showLogbook(LogbookManager& logbook) = 0;
 
     /// The airport closest to the position, if there is one within the radius.
     virtual std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const = 0;

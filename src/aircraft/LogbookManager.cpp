@@ -7,6 +7,7 @@
 #include "aircraft/AircraftManager.h"
 #include "aircraft/ILogbookHost.h"
 #include "aircraft/durations.h"
+#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/strings.h"
@@ -39,7 +40,8 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
     if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) {
         // What could be read will soon replace the file.
-        if (!text->empty()) std::ignore = replaceFile(dataFolder + "logbook.damaged.csv", *text);
+        if (!text->empty() && !replaceFile(dataFolder + "logbook.damaged.csv", *text))
+            writeLog("No copy of the damaged logbook could be kept.\n");
         host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
     }
     sensors_.registerSensorDataReceiver(*this);
@@ -51,11 +53,13 @@ LogbookManager::~LogbookManager() {
     if (!saved_) save();
 }
 
+void LogbookManager::showLogbook() { host_.showLogbook(*this); }
+
 void LogbookManager::setLogMode(Mode mode) {
     if (mode == mode_) return;
     mode_ = mode;
     configuration_.set("", "logMode", std::to_string(mode));
-    std::ignore = configuration_.save(configurationPath_);
+    if (!configuration_.save(configurationPath_)) host_.showMessage(L"Logbook: The mode couldn't be saved.");
 }
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
@@ -86,6 +90,7 @@ void LogbookManager::startLogging(bool showMessage) {
     } while (entries_.contains(getKeyFromEntry(entry)));
 
     openEntry_ = &entries_.emplace(getKeyFromEntry(entry), entry).first->second;
+    save();
     if (showMessage) host_.showMessage(L"Logbook: Logging started");
 }
 

@@ -47,6 +47,9 @@ public:
     LogbookManager(const LogbookManager&) = delete;
     LogbookManager& operator=(const LogbookManager&) = delete;
 
+    /// Opens its window and returns at once.
+    void showLogbook();
+
     // The flight being logged
 
     /// Who may start and end it; changing that does neither.
@@ -54,11 +57,11 @@ public:
     void setLogMode(Mode mode);
 
     bool isLogging() const { return openEntry_; }
-    /// Only when none is logged. The file doesn't know of the flight until it ends.
+    /// Only when none is logged. Saves the departure, so that a power cut doesn't lose the flight.
     void startLogging(bool showMessage);
     void stopLogging(bool showMessage);
 
-    // All flights. Call save() after changes; a flight that ends saves by itself.
+    // All flights. Call save() after changes; a flight saves by itself.
 
     const Entries& getEntries() const { return entries_; }
     /// Follows up with the total time and the entry's key. False when there is no such entry, or when another
@@ -72,6 +75,8 @@ public:
 
     /// After a failure the next flight saves all, or the end of the program.
     void save();
+    /// False while the last attempt has failed.
+    bool isSaved() const { return saved_; }
 
     // The logbook as a table of comma-separated texts, with a line of labels at its top
 
@@ -93,7 +98,7 @@ public:
     static bool isWellFormed(const std::string& text, Format format);
 
     static std::string getKeyFromEntry(const Entry& entry) { return entry[DATE] + entry[DEPARTURE_TIME]; }
-    /// From departure and arrival, which may be on the next day.
+    /// From departure and arrival, which may be on the next day. Without an arrival nothing changes.
     static void recalculateTotalTime(Entry& entry);
 
 private:

@@ -53,6 +53,7 @@ bool LogbookManager::isWellFormed(const std::string& text, Format format) {
 }
 
 void LogbookManager::recalculateTotalTime(Entry& entry) {
+    if (entry[ARRIVAL_TIME].empty()) return;  // would count as midnight
     entry[TOTAL_TIME] = createTimeString(getSecondsBetween(entry[DEPARTURE_TIME], entry[ARRIVAL_TIME]));
     entry[TOTAL_HOURS] = convertTimeToDecimalHours(entry[TOTAL_TIME]);
 }

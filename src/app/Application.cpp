@@ -26,6 +26,7 @@
 #include "net/RequestBasedJSONRPC2Client.h"
 #include "net/serverSettings.h"
 #include "panels/PanelManager.h"
+#include "panels/reloadPanels.h"
 #include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
@@ -88,7 +89,10 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
     sensorHost_ = std::make_unique<SensorHost>(*this);
     sensorManager_.make(*sensorHost_, *unitConverter);
     procedureManager_.make(*this);
-    aircraftManager_.make(getPath("data/aircrafts.ini"));
+    aircraftManager_.make(getPath("data/aircrafts.ini"), [this](bool saved) {
+        reloadPanels(*this);
+        if (!saved) panelManager->tellOfLostChanges();
+    });
     logbookHost_ = std::make_unique<LogbookHost>(*this);
     logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
@@ -231,5 +235,6 @@ void Application::rebuildManagers() {
         inputSystem->loadInputSettingsFromIni(configuration);
     }
     if (sensorManager) sensorManager->OnScreenChanged();
+    if (aircraftManager) aircraftManager->OnScreenChanged();
     if (procedureManager) procedureManager->OnScreenChanged();
 }

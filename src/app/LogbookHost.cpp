@@ -1,9 +1,24 @@
 #include "app/LogbookHost.h"
 
+#include "aircraft/windows/LogbookElement.h"
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
+
+LogbookHost::LogbookHost(Context& context) : context_(context) {}
+
+LogbookHost::~LogbookHost() {
+    if (window_) window_->close();
+}
+
+void LogbookHost::showLogbook(LogbookManager& logbook) {
+    if (window_) window_->close();
+    window_ = hold(new LogbookElement(context_, logbook, [this](const std::string& page) {
+        context_.panelManager->gotoManualPage(page);
+        context_.panelManager->setManualVisible();
+    }));
+}
 
 void LogbookHost::showMessage(const std::wstring& text) {
     context_.panelManager->setMessage(this, text, PanelManager::GREY, 10000);

@@ -6,17 +6,12 @@
 #include "foundation/text/ConstantLanguagePhrases.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
-#include "gui/dialogs/EditBoxDialog.h"
-#include "gui/guiUtilities.h"
-#include "net/IRPC.h"
+#include "gui/dialogs/inputWindow.h"
 #include "net/serverSettings.h"
-#include "shell/BlockingProcedureCaller.h"
 #include "shell/Context.h"
-#include "shell/EventReceiver.h"
-#include "shell/ResizeLock.h"
-#include "shell/modalLoop.h"
+#include "shell/prompts.h"
+#include "shell/serverCall.h"
 
 static const ConstantLanguagePhrases defaultPhrases{
     {L"RateMeManager::TITLE", L"How do you like Aurilon?"},
@@ -56,46 +51,16 @@ void RateMeManager::rate() {
 
 void RateMeManager::end() { schedule_.end(); }
 
-/// Empty when the user has thought better of it.
-std::wstring RateMeManager::writeFeedback() {
-    bool isOpen = true;
-    std::wstring text;
-    auto* dialog = new EditBoxDialog(
-        [&](EditBoxDialog*, const wchar_t* written, bool ok) {
-            if (ok) text = written;
-            isOpen = false;
-        },
-        *context_.device,
-        {.title = getPhrase(L"ASK_FEEDBACK"),
-         .ok = getPhrase(L"SEND"),
-         .cancel = getPhrase(L"CANCEL"),
-         .text = unsent_});
-    dialog->enableMultLineEditing(2.5f);
-    dialog->keepAbove(context_.getScreenHeight() / 2);  // where the keyboard begins
-    runModalLoop(context_, {.isOpen = [&] { return isOpen; }, .background = context_.skin->getColor("bg")});
-    if (isOpen) removeWithFocus(*context_.device->getGUIEnvironment(), *dialog);
-    return text;
-}
-
-/// False when the server can't be reached.
-static bool send(Context& context, const std::wstring& text) {
-    constexpr int callerId = 10;
-    ArrayValue params;
-    params.append(createRPCValue(convertWStringToUtf8String(text)));
-    context.rpc->callRemoteProcedure("sendFeedback", params, context.blockingCaller.get(), callerId);
-
-    const ResizeLock lock(context);
-    const auto answer = [](bool sent) { return [sent](const std::unique_ptr<IRPCValue>&) { return sent; }; };
-    return context.blockingCaller->blockForResult(callerId, answer(true), answer(false), [&context] {
-        context.yieldAndUpdate();
-        while (context.eventReceiver->isEventAvailable()) context.eventReceiver->popEvent();
-    });
-}
-
 void RateMeManager::askFeedback() {
-    const std::wstring text = writeFeedback();
+    constexpr float lineFactor = 2.5f;
+    constexpr int callerId = 10;
+    const EditBoxOptions question{.title = getPhrase(L"ASK_FEEDBACK"),
+                                  .ok = getPhrase(L"SEND"),
+                                  .cancel = getPhrase(L"CANCEL"),
+                                  .text = unsent_};
+    const std::string text = askForText(context_, question, lineFactor).value_or("");
     if (text.empty()) return;
-    const bool sent = send(context_, text);
-    unsent_ = sent ? L"" : text;
+    const bool sent = callServer(context_, "sendFeedback", {text}, callerId).result != nullptr;
+    unsent_ = sent ? L"" : convertUtf8ToWString(text);
     new CMBox(*context_.device, getPhrase(sent ? L"SENT" : L"NOT_SENT"), 0.75f, 0.75f, L"OK");
 }

@@ -27,8 +27,6 @@ public:
     static std::wstring getPhrase(const wchar_t* name);
 
 private:
-    std::wstring writeFeedback();
-
     Context& context_;
     RatingSchedule schedule_;
     bool asked_ = false;

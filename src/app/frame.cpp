@@ -1,5 +1,6 @@
 #include "app/frame.h"
 
+#include "aircraft/AircraftManager.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
@@ -23,10 +24,17 @@ static void drawFrameRate(IrrlichtDevice& device) {
 void runFrame(Context& context) {
     context.sensorManager->Update();
     context.procedureManager->Update(false);
-    while (context.eventReceiver->isEventAvailable())
-        context.panelManager->processEvent(context.eventReceiver->popEvent());
+    processEvents(context);
     context.yieldAndUpdate();
     drawFrame(context);
+}
+
+void processEvents(Context& context) {
+    while (context.eventReceiver->isEventAvailable()) {
+        const SEvent event = context.eventReceiver->popEvent();
+        context.panelManager->processEvent(event);
+        context.aircraftManager->processEvent(event);
+    }
 }
 
 void drawFrame(Context& context) {

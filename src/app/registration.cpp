@@ -3,6 +3,7 @@
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/sensorProfiles.h"
 #include "panels/PanelManager.h"
+#include "panels/info/CheckListPanel.h"
 #include "panels/info/OneSegmentPanel.h"
 #include "panels/instruments/Altimeter.h"
 #include "panels/instruments/AttitudeIndicator.h"
@@ -41,6 +42,7 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
     panels.addPanelFactory(10, std::make_unique<SlipIndicatorFactory>(context));
     panels.addPanelFactory(11, std::make_unique<GMeterFactory>(context));
     panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
+    panels.addPanelFactory(13, std::make_unique<CheckListPanelFactory>(context));
 }
 
 /// In the order of IProcedure::Type.

@@ -119,3 +119,16 @@ TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {
     cockpit.fly("10:00:00", 100);
     EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::AIRCRAFT_MODEL], "");
 }
+
+TEST_F(LogbookManagerTest, KnowsTheDepartureAfterAPowerCut) {
+    cockpit.fly("10:00:00", 100);
+    TestCockpit restarted(folder.path(""));
+    Entry flight = {"2021-05-04", "Glider", "HB-123", "-", "10:00:00"};
+    EXPECT_EQ(restarted.getFlights(), std::vector{flight});
+    EXPECT_FALSE(restarted.logbook->isLogging());
+    EXPECT_TRUE(restarted.messages.empty());
+
+    flight[LogbookManager::DEPARTURE_TIME] = "09:59:00";
+    EXPECT_TRUE(restarted.logbook->setText("2021-05-0410:00:00", LogbookManager::DEPARTURE_TIME, "09:59:00"));
+    EXPECT_EQ(restarted.getFlights(), std::vector{flight}) << "no total time without an arrival";
+}

@@ -76,6 +76,7 @@ public:
     }
 
     void showMessage(const std::wstring& text) override { messages.push_back(text); }
+    void showLogbook(LogbookManager&) override { ADD_FAILURE() << "There is no window."; }
     std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const override {
         EXPECT_EQ(radiusNM, 6);
         EXPECT_EQ(position.longitude, 8.5);

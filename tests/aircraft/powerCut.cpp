@@ -23,7 +23,7 @@ constexpr int listCount = 20;
         if (write(report, &flights, sizeof flights) != sizeof flights) _exit(1);
         cockpit.fly(createTimeString(2 * flights), 100);
         for (int i = 0; i < listCount; ++i) aircraft.getCheckList(i)->name = std::to_string(flights);
-        cockpit.aircrafts.saveAircrafts();
+        EXPECT_TRUE(cockpit.aircrafts.saveAircrafts());
         cockpit.fly(createTimeString(2 * flights + 1), 0);
     }
 }
@@ -48,14 +48,14 @@ std::size_t flyUntilKilled(const std::string& dataFolder, std::uint32_t ms) {
 
 }  // namespace
 
-TEST(PowerCut, CostsAtMostTheFlightBeingLogged) {
+TEST(PowerCut, CostsAtMostTheArrival) {
     const TemporaryFolder folder;
     {
         TestCockpit cockpit(folder.path(""));
         auto aircraft = std::make_unique<Aircraft>();
         for (int i = 0; i < listCount; ++i) aircraft->createCheckList();
         cockpit.aircrafts.addAircraft(std::move(aircraft));
-        cockpit.aircrafts.saveAircrafts();
+        EXPECT_TRUE(cockpit.aircrafts.saveAircrafts());
     }
     std::mt19937 random(1);
     std::size_t flights = 0;
@@ -66,7 +66,8 @@ TEST(PowerCut, CostsAtMostTheFlightBeingLogged) {
         ASSERT_GE(flights, reported);
         ASSERT_LE(flights, reported + 1);
         for (const LogbookManager::Entry& flight : cockpit.getFlights())
-            ASSERT_EQ(flight[LogbookManager::TOTAL_TIME], "00:00:01");
+            ASSERT_EQ(flight[LogbookManager::TOTAL_TIME],
+                      flight[LogbookManager::ARRIVAL_TIME].empty() ? "" : "00:00:01");
 
         Aircraft* const aircraft = cockpit.aircrafts.getAircraft(0);
         ASSERT_TRUE(aircraft);

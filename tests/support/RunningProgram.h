@@ -18,10 +18,7 @@ protected:
         window.gui.clear();
     }
 
-    void handleEvents() {
-        while (context.eventReceiver->isEventAvailable())
-            panels.processEvent(context.eventReceiver->popEvent());
-    }
+    void handleEvents() { processEvents(context); }
 
     void frame() {
         handleEvents();

@@ -3,12 +3,10 @@
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
-#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
-#include "gui/dialogs/createItemSelectElement.h"
-#include "gui/guiUtilities.h"
+#include "gui/dialogs/ItemSelectElement.h"
 #include "shell/Context.h"
-#include "shell/modalLoop.h"
+#include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
 
@@ -35,25 +33,13 @@ void LoadSaveSettingsDialog::showError(const wchar_t* phrase) const {
 }
 
 std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
-    bool isOpen = true;
-    std::string chosen;
-    const auto answer = [&](IItemSelectCallback::Action action, const auto*, const std::string& path, auto*,
-                            auto*) {
-        using enum IItemSelectCallback::Action;
-        if (action == SAVE_CONFIRMED || action == OPEN_CONFIRMED) chosen = path;
-        if (!chosen.empty() || action == CANCELLED) isOpen = false;
-    };
-    ItemSelectElement* const chooser = createItemSelectElement(
-        *context_.device, *context_.drawer, context_.skin->getItemSelectIconSource(), answer,
-        {.save = save,
-         .startPath = context_.getPath("Logs/profile.ini"),
-         .filter = std::regex(".*\\.ini"),
-         .phrases = lmgr->getPhrases(),
-         .width = 0.98f,
-         .height = 0.98f});
-    runModalLoop(context_, {.isOpen = [&] { return isOpen; }, .background = context_.skin->getColor("bg")});
-    if (isOpen) removeWithFocus(*context_.device->getGUIEnvironment(), *chooser);
-    return chosen;
+    return askForFile(context_, {.save = save,
+                                 .startPath = context_.getPath("Logs/profile.ini"),
+                                 .filter = std::regex(".*\\.ini"),
+                                 .phrases = lmgr->getPhrases(),
+                                 .width = 0.98f,
+                                 .height = 0.98f})
+        .value_or("");
 }
 
 void LoadSaveSettingsDialog::save() const {

@@ -3,6 +3,8 @@
 #include <cwchar>
 #include <utility>
 
+#include "aircraft/AircraftManager.h"
+#include "aircraft/LogbookManager.h"
 #include "app/RateMeManager.h"
 #include "app/input/HWInputManager.h"
 #include "app/menu/LoadSaveSettingsDialog.h"
@@ -20,6 +22,8 @@
 #include "shell/Context.h"
 #include "shell/WifiControl.h"
 #include "shell/input/ShortcutManager.h"
+#include "updates/UpdateManager.h"
+#include "updates/userDataSync.h"
 
 using namespace irr;
 using namespace gui;
@@ -166,6 +170,12 @@ void Menu::openData() {
     clearScreen();
     std::vector<PopUpMenu::Row> rows;
     // What the pilot keeps
+    rows.push_back({L"User data", [this] {
+                        clearScreen();
+                        runUserDataSync(context_, context_.updateManager->getAccount());
+                    }});
+    rows.push_back({L"Logbook", [this] { context_.logbookManager->showLogbook(); }});
+    rows.push_back({L"Aircraft", [this] { context_.aircraftManager->setSetupVisible(context_); }});
 
     // Charts
     rows.push_back({L"Own elements", [this] { OwnElementsWindow(context_, *context_.chart).run(); }});
@@ -203,7 +213,9 @@ void Menu::openLanguages() {
     std::vector<PopUpMenu::Row> rows;
     for (unsigned i = 0; i < lmgr->getLanguageCount(); ++i)
         rows.push_back({lmgr->getLanguageName(i), [this, i] {
-                            if (lmgr->changeLanguage(i)) context_.OnLanguageChanged();
+                            if (!lmgr->changeLanguage(i)) return;
+                            context_.OnLanguageChanged();
+                            context_.aircraftManager->OnLanguageChanged();
                         }});
     popUp_.open(L"Language", std::move(rows));
 }

@@ -1,0 +1,50 @@
+#include "shell/prompts.h"
+
+#include "foundation/Counted.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/dialogs/EditBoxDialog.h"
+#include "gui/dialogs/createItemSelectElement.h"
+#include "gui/guiUtilities.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
+
+/// For a dialog that leaves the user interface with its answer.
+static void waitFor(Context& context, irr::gui::IGUIElement& dialog) {
+    const auto held = hold(&dialog);
+    runModalLoop(context, {.isOpen = [&] { return dialog.getParent() != nullptr; },
+                           .background = context.skin->getColor("bg")});
+    removeWithFocus(*context.device->getGUIEnvironment(), dialog);
+}
+
+std::optional<std::string> askForText(Context& context, const EditBoxOptions& options, float lineFactor) {
+    std::optional<std::string> answer;
+    auto* const dialog = new EditBoxDialog(
+        [&answer](EditBoxDialog*, const wchar_t* text, bool ok) {
+            if (ok) answer = convertWStringToUtf8String(text);
+        },
+        *context.device, options);
+    if (lineFactor > 1) {
+        dialog->enableMultLineEditing(lineFactor);
+        dialog->keepAbove(context.getScreenHeight() / 2);  // where the keyboard begins
+    }
+    waitFor(context, *dialog);
+    return answer;
+}
+
+std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options) {
+    std::optional<std::string> chosen;
+    const auto answer = [&chosen](IItemSelectCallback::Action action, const auto*, const std::string& path,
+                                  auto*, auto*) {
+        if (action == IItemSelectCallback::SAVE_CONFIRMED || action == IItemSelectCallback::OPEN_CONFIRMED)
+            chosen = path;
+    };
+    waitFor(context, *createItemSelectElement(*context.device, *context.drawer,
+                                              context.skin->getItemSelectIconSource(), answer, options));
+    return chosen;
+}
+
+void tellAndWait(Context& context, const std::wstring& message) {
+    waitFor(context, *new CMBox(*context.device, message, 0.75f, 0.75f, L"OK"));
+}

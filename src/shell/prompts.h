@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+class Context;
+struct EditBoxOptions;
+struct ItemSelectOptions;
+
+// Small dialogs that wait for the user while all else stays alive. A change of the screen cancels them.
+
+/// Nothing when the user cancels. A field that is higher by `lineFactor` takes several lines.
+std::optional<std::string> askForText(Context& context, const EditBoxOptions& options, float lineFactor = 1);
+
+/// The path of a file to open or to save. Nothing when the user cancels.
+std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options);
+
+/// A box with "OK".
+void tellAndWait(Context& context, const std::wstring& message);

@@ -1,0 +1,150 @@
+#include "updates/userDataSync.h"
+
+#include "aircraft/AircraftManager.h"
+#include "aircraft/LogbookManager.h"
+#include "foundation/files/files.h"
+#include "foundation/files/replaceFile.h"
+#include "foundation/text/LanguageManager.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
+#include "gui/dialogs/ChooseFromList.h"
+#include "gui/dialogs/ItemSelectElement.h"
+#include "procedures/ProcedureManager.h"
+#include "shell/Context.h"
+#include "shell/ResizeLock.h"
+#include "shell/modalLoop.h"
+#include "shell/prompts.h"
+#include "shell/system/SystemManager.h"
+#include "updates/Account.h"
+#include "updates/UserData.h"
+#include "updates/payload.h"
+
+namespace {
+
+/// The first row is also the answer when the program ends.
+int choose(Context& context, const std::wstring& title, const std::vector<std::wstring>& rows) {
+    std::vector<int> styles(rows.size(), -1);
+    styles.front() = context.skin->getButtonStyle("cancellation");
+    return startChooseFromListDialog(*context.device, styles, rows, title, looks::Clear, looks::Element,
+                                     context.skin->getColor("bg"), true, keepFlying(context));
+}
+
+void tell(Context& context, const std::string& message) {
+    if (!message.empty()) tellAndWait(context, convertUtf8ToWString(message));
+}
+
+// The managers
+
+UserData exportUserData(const Context& context) {
+    return {.logbook = context.logbookManager->exportCSV(),
+            .flightPlans = context.procedureManager->exportData(),
+            .aircrafts = context.aircraftManager->exportData()};
+}
+
+/// Returns a line for each item that tells what became of it.
+std::string importItems(Context& context, const UserData& data, bool merge) {
+    const auto describe = [merge](bool saved) {
+        return std::string(merge ? "merged" : "replaced") + (saved ? "" : ", but couldn't be saved");
+    };
+    const std::string missing = "none found, yours stay";
+    std::string logbook = missing, flightPlans = missing, aircrafts = missing;
+    if (!data.logbook.empty() && context.logbookManager->importCSV(data.logbook, merge)) {
+        context.logbookManager->save();
+        logbook = describe(context.logbookManager->isSaved());
+    }
+    if (!data.flightPlans.empty())
+        flightPlans = describe(context.procedureManager->importData(data.flightPlans, merge));
+    if (!data.aircrafts.empty())  // last: it reloads the layout
+        aircrafts = describe(context.aircraftManager->importData(data.aircrafts, merge));
+    return "Logbook: " + logbook + "\nFlight plans: " + flightPlans + "\nAircraft: " + aircrafts;
+}
+
+void importUserData(Context& context, UserData data) {
+    data.dropUnusableItems();
+    if (data == UserData()) return tell(context, "There is no user data to load.");
+    enum { Cancel, Merge, Replace };
+    const int how =
+        choose(context, L"Merge with your data, or replace them?", {L"Cancel", L"Merge", L"Replace"});
+    if (how != Cancel) tell(context, importItems(context, data, how == Merge));
+}
+
+// A file
+
+std::optional<std::string> chooseFile(Context& context, bool save) {
+    return askForFile(context, {.save = save,
+                                .startPath = context.getPath("Logs/userdata.ini"),
+                                .filter = std::regex(".*\\.ini"),
+                                .phrases = lmgr->getPhrases()});
+}
+
+void saveToFile(Context& context) {
+    std::optional<std::string> path = chooseFile(context, true);
+    if (!path) return;
+    if (context.systemManager->isOwnSetting(*path))
+        return tell(context, "Error: This folder is for the program's own files.");
+    if (!path->ends_with(".ini")) {  // or it wouldn't be offered for loading
+        *path += ".ini";
+        if (fileExist(*path)) return tell(context, "Error: There is a file of that name already.");
+    }
+    const bool saved = replaceFile(*path, exportUserData(context).toFile());
+    tell(context, (saved ? "Successfully saved to:\n\n" : "Error while writing to:\n\n") + *path);
+}
+
+void loadFromFile(Context& context) {
+    constexpr std::size_t longestFile = 256 << 20;
+    const std::optional<std::string> path = chooseFile(context, false);
+    if (!path) return;
+    const std::optional<std::string> text = readFile(*path, longestFile);
+    if (!text) return tell(context, "Error opening:\n\n" + *path);
+    std::optional<UserData> data = UserData::fromFile(*text);
+    if (!data)
+        return tell(context, "Error: This file is cut off or holds no user data.\nNothing was changed.");
+    importUserData(context, std::move(*data));
+}
+
+// The server
+
+void upload(Context& context, Account& account) {
+    const UserData data = exportUserData(context);
+    for (const UserData::Item& item : UserData::items) {
+        const std::optional<std::string> payload = packPayload(data.*item.text);
+        if (!payload) return tell(context, "Error: Your data are too large for the server.");
+        const ServerAnswer answer = account.callAuthenticated("storeUserData", {item.name, *payload});
+        if (!answer.result) return tell(context, answer.error);
+    }
+    tell(context, "Your data have been uploaded.");
+}
+
+/// Nothing changes before all items are there.
+void download(Context& context, Account& account) {
+    UserData data;
+    for (const UserData::Item& item : UserData::items) {
+        const ServerAnswer answer = account.callAuthenticated("loadUserData", {item.name});
+        if (!answer.result) return tell(context, answer.error);
+        const std::string* const payload = answer.getText();
+        if (answer.result->getType() == IRPCValue::Null || (payload && payload->empty()))
+            continue;  // never stored
+        std::optional<std::string> text = payload ? unpackPayload(*payload) : std::nullopt;
+        if (!text) return tell(context, "Error: The data from the server are damaged.\nNothing was changed.");
+        data.*item.text = std::move(*text);
+    }
+    importUserData(context, std::move(data));
+}
+
+}  // namespace
+
+void runUserDataSync(Context& context, Account& account) {
+    const ResizeLock lock(context);
+    enum { Cancel, Save, Load, Upload, Download };
+    switch (choose(context, L"User data",
+                   {L"Cancel", L"Save to file", L"Load from file", L"Upload", L"Download"})) {
+        case Save:
+            return saveToFile(context);
+        case Load:
+            return loadFromFile(context);
+        case Upload:
+            return upload(context, account);
+        case Download:
+            return download(context, account);
+    }
+}

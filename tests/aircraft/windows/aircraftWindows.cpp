@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "aircraft/AircraftManager.h"
+#include "support/Pilot.h"
+
+using namespace irr;
+using namespace gui;
+using testing::ElementsAre;
+
+class AircraftWindows : public Pilot {
+protected:
+    static constexpr int speedDial = 9, checkListPanel = 13;
+
+    /// Leaves one panel, which fills the screen.
+    void showOnly(int factory) {
+        IniFile settings(home.path("data/config.ini"));
+        settings.setFromString(
+            "PanelCount = 1\n[P0]\nPage = 0\nPortrait = 0\nViewPortSX = 0\nViewPortSY = 0\nViewPortTX = 1\n"
+            "ViewPortTY = 1\ndeltaDesc = 20\nspeedFallOff = 1\nFactoryIndex = " +
+            std::to_string(factory));
+        ASSERT_TRUE(settings.save(home.path("data/config.ini")));
+        panels.OnScreenChanged(settings);
+    }
+
+    /// Writes into the fields of a form, from the first one on.
+    Place filling(std::vector<std::wstring> texts, const std::wstring& button) {
+        const auto fill = [this, texts] {
+            const auto fields = findAll<IGUIEditBox>();
+            for (std::size_t i = 0; i < texts.size(); ++i) fields.at(i)->setText(texts[i].c_str());
+        };
+        return after(fill, at(button));
+    }
+
+    /// A line across the upper part of the screen.
+    std::vector<u32> look() {
+        frame();
+        std::vector<u32> pixels;
+        for (int x = 200; x < 600; x += 2) pixels.push_back(window.pixel(x, 110).color);
+        return pixels;
+    }
+
+    std::vector<std::wstring> getRows(int list) {
+        frame();
+        const IGUIListBox& box = *findAll<IGUIListBox>().at(list);
+        std::vector<std::wstring> rows;
+        for (u32 i = 0; i < box.getItemCount(); ++i) rows.push_back(box.getListItem(i));
+        return rows;
+    }
+
+    std::string getCurrentName() { return aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex())->Name; }
+    IniFile getFile() const { return IniFile(home.path("data/aircrafts.ini")); }
+
+    AircraftManager& aircrafts = *context.aircraftManager;
+};
+
+TEST_F(AircraftWindows, AnotherAircraftChangesTheSpeedDialAtOnce) {
+    showOnly(speedDial);
+    const auto standardDial = look();
+
+    openData(L"Aircraft");
+    tapAndAnswer(L"New", {filling({L"Lost"}, L"Cancel")});
+    EXPECT_EQ(aircrafts.getAircraftCount(), 1);
+    tapAndAnswer(L"New", {filling({L"Cub; \u00fc, 1", L"30", L"35", L"50", L"70", L"90"}, L"Ok")});
+    EXPECT_EQ(getCurrentName(), "Cub; \u00fc, 1");
+    EXPECT_EQ(getFile().get("", "aircraftCount"), "1") << "not before OK";
+    tapText(L"OK");
+    EXPECT_EQ(getFile().get("", "currentAircraft"), "1");
+    EXPECT_EQ(getFile().get("A1", "Vne"), "90");
+    EXPECT_EQ(getFile().get("A1", "Vsse"), "-1");
+    EXPECT_NE(look(), standardDial);
+
+    openData(L"Aircraft");
+    choose(findAll<IGUIComboBox>().at(0), 0);
+    tapText(L"OK");
+    EXPECT_EQ(getFile().get("", "currentAircraft"), "0");
+    EXPECT_EQ(look(), standardDial);
+}
+
+TEST_F(AircraftWindows, ChangesSurviveARotationButNotCancel) {
+    showOnly(speedDial);
+    aircrafts.getAircraft(aircrafts.addAircraft(std::make_unique<Aircraft>()))->createCheckList();
+    aircrafts.setCurrentAircraftIndex(0);
+    ASSERT_TRUE(aircrafts.saveAircrafts());
+    const std::string before = aircrafts.exportData();
+
+    openData(L"Aircraft");
+    tapText(L"Delete");
+    tapText(L"No");
+    EXPECT_EQ(aircrafts.getAircraftCount(), 2);
+    tapText(L"Delete");
+    tapText(L"Yes");
+    EXPECT_EQ(getCurrentName(), "new aircraft");
+    tapText(L"Delete");
+    EXPECT_TRUE(isSaid(L"Error: You can not delete the last available aircraft."));
+    tap(*at(L"OK")());
+    tapAndAnswer(L"Edit", {filling({L"Renamed"}, L"Ok")});
+    EXPECT_EQ(aircrafts.getAircraft(0)->getCheckListCount(), 1);
+
+    rotate();
+    ASSERT_TRUE(findText(L"Renamed"));
+    EXPECT_TRUE(
+        core::recti(0, 0, 480, 800).isPointInside(findText(L"OK")->getAbsolutePosition().LowerRightCorner));
+    type(engine::KeyBrowserBack);
+    EXPECT_FALSE(findText(L"Current Aircraft: "));
+    EXPECT_EQ(aircrafts.exportData(), before);
+}
+
+TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
+    aircrafts.addAircraft(std::make_unique<Aircraft>());
+    showOnly(checkListPanel);
+    constexpr int lists = 0, items = 1;
+
+    tapAndAnswer(L"New", {filling({L"Lost", L"x"}, L"Cancel")});
+    tapAndAnswer(L"New", {filling({L"Lost", L"x"}, L"Help"), at(L"Ok")});
+    EXPECT_EQ(aircrafts.getAircraft(1)->getCheckListCount(), 0);
+    tapAndAnswer(L"New", {filling({L"Start", L"Fuel\n\n\nFlaps 10\u00b0\n"}, L"OK")});
+    tapAndAnswer(L"New", {filling({L"Landing", L"Gear"}, L"OK")});
+    EXPECT_THAT(getRows(lists), ElementsAre(L"Start", L"Landing"));
+    EXPECT_THAT(getRows(items), ElementsAre(L"Fuel", L"Flaps 10\u00b0"));
+    tapAndAnswer(L"Edit", {at(L"OK")});
+    EXPECT_EQ(getFile().get("A1", "L0"), "Fuel|Flaps 10\u00b0");
+
+    const core::recti list = findAll<IGUIListBox>().at(lists)->getAbsolutePosition();
+    tap(list.UpperLeftCorner + core::position2di(20, 3 * context.getRecommendedButtonHeight() / 2));
+    EXPECT_THAT(getRows(items), ElementsAre(L"Gear"));
+    tapText(L"Remove");
+    tapText(L"No");
+    EXPECT_EQ(getFile().get("A1", "ListCount"), "2");
+    tapText(L"Remove");
+    tapText(L"Yes");
+    EXPECT_EQ(getFile().get("A1", "ListCount"), "1");
+    EXPECT_THAT(getRows(lists), ElementsAre(L"Start"));
+
+    choose(findAll<IGUIComboBox>().at(0), 0);
+    EXPECT_THAT(getRows(lists), ElementsAre());
+    EXPECT_THAT(getRows(items), ElementsAre());
+    panels.hideAllPanelGUI();
+    EXPECT_FALSE(findText(L"New"));
+}
