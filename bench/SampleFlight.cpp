@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "app/Application.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
