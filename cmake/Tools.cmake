@@ -31,6 +31,7 @@ target_link_libraries(prepareHome PRIVATE packaging)
 if(TARGET app_tests)
     add_dependencies(app_tests prepareHome aurilon)
 endif()
+target_link_libraries(prepareHome PRIVATE sample_flight) # for its flight plan
 
 # Takes the picture for README.md anew, from the running program: ninja -C build/release screenshot
 add_custom_target(screenshot

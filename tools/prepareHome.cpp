@@ -10,6 +10,7 @@
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "foundation/files/replaceFile.h"
 #include "packager/packager.h"
+#include "samplePlan.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/system/DataLocations.h"
 #include "shell/system/defaultSettings.h"
@@ -65,6 +66,7 @@ bool prepare(const fs::path& program, const fs::path& folder) {
     if (hasFirstData(home)) return true;
     return replaceFile(home + "data/preferences.ini", "settings = 0\nstyle = 0\n") &&
            replaceFile(home + "data/builtInConfig.ini", "autoSensors = 1\n") &&
+           makeSamplePlan().save(home + "data/fpl.ini") &&
            createFirstData(home, getSettings(), [&home] { return keepDataIn(home); });
 }
 

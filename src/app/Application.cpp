@@ -230,11 +230,11 @@ void Application::pollHardwareButtons() {
 void Application::rebuildManagers() {
     const IniFile configuration(getPath("data/config.ini"));
     if (panelManager) panelManager->OnScreenChanged(configuration);
+    if (procedureManager) procedureManager->OnScreenChanged();
     if (inputSystem) {
         createInputSystem();
         inputSystem->loadInputSettingsFromIni(configuration);
     }
     if (sensorManager) sensorManager->OnScreenChanged();
     if (aircraftManager) aircraftManager->OnScreenChanged();
-    if (procedureManager) procedureManager->OnScreenChanged();
 }

@@ -160,7 +160,10 @@ void PanelManager::OnProcedureNodesDelete() { tellPanels(&IPanel::OnProcedureNod
 void PanelManager::OnProcedureMeshExchanged() { tellPanels(&IPanel::OnProcedureMeshExchanged); }
 void PanelManager::hideAllPanelGUI() { tellPanels(&IPanel::OnHideGUI); }
 
-void PanelManager::OnProcedureChanged() { tellPanels(&IPanel::OnProcedureChanged); }
+void PanelManager::OnProcedureChanged() {
+    tellPanels(&IPanel::OnProcedureChanged);
+    if (menu_) menu_->OnProcedureChanged();
+}
 
 void PanelManager::applyOptimizedSettings(IPanel::OptimizedSettings settings) {
     tellPanels(&IPanel::applyOptimizedSettings, settings);

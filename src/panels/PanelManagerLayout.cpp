@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <iostream>
 #include <utility>
 
@@ -16,6 +15,7 @@
 #include "panels/OverlayInstruments.h"
 #include "panels/PanelManager.h"
 #include "panels/preferences.h"
+#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/ResizeLock.h"
 #include "shell/system/SystemManager.h"
@@ -130,7 +130,7 @@ void PanelManager::loadChart(bool startup, IProgressCallback& progress) {
 }
 
 /// They are about to name other elements.
-void PanelManager::forgetChartElementIds() { std::remove(context_.getPath("data/recent").c_str()); }
+void PanelManager::forgetChartElementIds() { context_.procedureManager->OnChartIdsEnded(); }
 
 void PanelManager::readSettings(const IniFile& ini) {
     context_.skin->setMode(ini.get("", "skinMode"));

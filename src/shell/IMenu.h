@@ -19,4 +19,7 @@ public:
     virtual void hideMenuWindows() = 0;
     /// Returns at once.
     virtual void showAltimeterSettings() = 0;
+
+    /// Comes from the middle of an edit of the flight plan, so it must not edit that.
+    virtual void OnProcedureChanged() = 0;
 };

@@ -11,10 +11,6 @@
 
 namespace {
 
-/// The beginning of the runway that the routes start from.
-constexpr ChartPosition runway{10.009, 47.8565};
-constexpr double runwayHeading = 56.1;
-constexpr double runwayAltitude = 2099 * foot;
 constexpr double seaLevelPressure = 1018;
 
 }  // namespace
@@ -59,15 +55,11 @@ void Receiver::report() {
 }
 
 Flight Receiver::describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign) {
-    const double east = std::sin(runwayHeading / degreesPerRadian);
-    const double north = std::cos(runwayHeading / degreesPerRadian);
-    const irr::core::vector3d<double> place(aircraft.forward * east + aircraft.right * north, 0,
-                                            aircraft.forward * north - aircraft.right * east);
     const double altitude = runwayAltitude + aircraft.height;
     const double pressure = calcPressureFromAltitude(altitude, seaLevelPressure);
     return {address,
             callsign,
-            Vector3df642ChartPosition(runway, place),
+            locate(aircraft.forward, aircraft.right),
             altitude,
             calcAltitudeFromPressure(pressure, standardPressure),
             aircraft.speed,

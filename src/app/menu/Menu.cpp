@@ -18,8 +18,10 @@
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "panels/preferences.h"
+#include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
+#include "shell/ResizeLock.h"
 #include "shell/WifiControl.h"
 #include "shell/input/ShortcutManager.h"
 #include "updates/UpdateManager.h"
@@ -34,6 +36,8 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(co
     PanelManager& panels = *context.panelManager;
     addPagePicture(addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); }), L"<", -1);
     addPagePicture(addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); }), L">", 1);
+    addButton(Procedure, L"", "procNormal", [this] { chooseProcedure(); });
+    addButton(Plan, L"Plan", pageStyle, [this] { openFlightPlan(); });
     addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
     addButton(Sensors, L"", "sensorsNormal", [this] { chooseSensors(); });
     calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
@@ -116,6 +120,7 @@ bool Menu::processEvent(const SEvent& event) {
 Menu::Action Menu::findAction(const SEvent& event) {
     if (busy_ || event.EventType != EET_GUI_EVENT) return {};
     if (Action action = popUp_.processEvent(event)) return action;
+    if (Action action = flightPlan_.processEvent(event)) return action;
     altimeter_.processEvent(event);
 
     const SEvent::SGUIEvent& gui = event.GUIEvent;
@@ -139,6 +144,7 @@ bool Menu::isReachable(const IGUIElement& button) const {
 void Menu::hideMenuWindows() {
     popUp_.close();
     altimeter_.close();
+    flightPlan_.close();
     if (question_) removeWithFocus(*context_.device->getGUIEnvironment(), *question_);
     question_.reset();
 }
@@ -151,6 +157,17 @@ void Menu::clearScreen() {
 void Menu::showAltimeterSettings() {
     clearScreen();
     altimeter_.open();
+}
+
+void Menu::chooseProcedure() {
+    clearScreen();
+    const ResizeLock lock(context_);  // this menu has to outlive the dialog
+    context_.procedureManager->newProcedure(nullptr, 0, false);
+}
+
+void Menu::openFlightPlan() {
+    clearScreen();
+    flightPlan_.open();
 }
 
 void Menu::chooseSensors() {

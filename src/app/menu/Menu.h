@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/menu/AltimeterWindow.h"
+#include "app/menu/FlightPlanWindow.h"
 #include "app/menu/PopUpMenu.h"
 #include "shell/IMenu.h"
 
@@ -25,6 +26,7 @@ public:
     void setVisible(bool visible) override;
     void hideMenuWindows() override;
     void showAltimeterSettings() override;
+    void OnProcedureChanged() override { flightPlan_.OnProcedureChanged(); }
 
 private:
     using Action = std::function<void()>;
@@ -33,6 +35,8 @@ private:
     enum Position {
         PreviousPage = 0,
         NextPage = 1,
+        Procedure = 2,
+        Plan = 3,
         Altimeter = 4,
         Sensors = 6,
         Calibration = 7,
@@ -63,6 +67,8 @@ private:
 
     /// For a window that is about to open.
     void clearScreen();
+    void chooseProcedure();
+    void openFlightPlan();
     void chooseSensors();
     void openData();
     void openSetUp();
@@ -83,6 +89,9 @@ private:
 
     PopUpMenu popUp_;
     AltimeterWindow altimeter_;
+    FlightPlanWindow flightPlan_{context_, [this](const auto& question, const auto& yes, Action action) {
+                                     ask(question, yes, L"Cancel", std::move(action));
+                                 }};
     Counted<irr::gui::IGUIElement> question_;
     Action onYes_;
     bool busy_ = false;  // with an action, which may wait for the user

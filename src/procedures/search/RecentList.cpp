@@ -1,6 +1,7 @@
 #include "procedures/search/RecentList.h"
 
 #include <cstdint>
+#include <cstdio>
 
 #include "charts/chartElementId.h"
 #include "foundation/files/ByteReader.h"
@@ -28,7 +29,7 @@ void RecentList::add(int id) {
 
 void RecentList::clear() {
     ids_.clear();
-    save();
+    std::remove(path_.c_str());
 }
 
 void RecentList::save() const {

@@ -10,8 +10,8 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
-#include "graphics/engine.h"
 #include "gui/EditType.h"
+#include "gui/keyboard/typing.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "procedures/ownAircraft.h"
@@ -26,18 +26,8 @@ constexpr char nearestText[] = "---NRST---";
 
 void focusTargetBox(IrrlichtDevice& device, IGUIElement* element) {
     device.getGUIEnvironment()->setFocus(element);
-    const auto type = [&device](EKEY_CODE key, wchar_t character, bool control) {
-        for (const bool down : {true, false}) {
-            SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
-            event.KeyInput.Key = key;
-            event.KeyInput.Char = character;
-            event.KeyInput.Control = control;
-            event.KeyInput.PressedDown = down;
-            device.postEventFromUser(event);
-        }
-    };
-    type(KEY_END, 0, false);
-    type(KEY_KEY_A, L'a', true);
+    typeKey(device, 0, KEY_END);
+    typeKey(device, L'a', KEY_KEY_A, true);
 }
 
 IChartElement* SearchBoxHandler::getElement(int id) const {

@@ -1,0 +1,199 @@
+#include "app/menu/FlightPlanWindow.h"
+
+#include <algorithm>
+
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
+#include "graphics/engine.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/dialogs/inputWindow.h"
+#include "panels/PanelManager.h"
+#include "procedures/GeneralProcedureFactory.h"
+#include "procedures/ProcedureManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/input/ShortcutManager.h"
+#include "shell/prompts.h"
+
+using namespace irr;
+using namespace gui;
+
+struct FlightPlanWindow::Button {
+    const char* id;
+    Page page;
+    bool needsRow;  // is disabled while its page's list is empty
+    std::function<void(FlightPlanWindow&)> press;
+};
+
+const std::vector<FlightPlanWindow::Button>& FlightPlanWindow::getButtons() {
+    const auto edits = [](void (FlightPlan::*change)()) {
+        return [change](FlightPlanWindow& window) { window.edit(change); };
+    };
+    const auto shows = [](Page page) { return [page](FlightPlanWindow& window) { window.showPage(page); }; };
+    static const std::vector<Button> buttons{
+        {"bprevious", Legs, true, edits(&FlightPlan::previousProcedure)},
+        {"bnext", Legs, true, edits(&FlightPlan::nextProcedure)},
+        {"bup", Legs, true, edits(&FlightPlan::moveCurrentProcedureBackwards)},
+        {"bdown", Legs, true, edits(&FlightPlan::moveCurrentProcedureForwards)},
+        {"bdelete", Legs, true, edits(&FlightPlan::deleteCurrentProcedure)},
+        {"bdeleteall", Legs, true, &FlightPlanWindow::deleteAllLegs},
+        {"bsave", Legs, true, &FlightPlanWindow::savePlan},
+        {"bsaved", Legs, false, shows(SavedPlans)},
+        {"bsettings", Legs, false, &FlightPlanWindow::openSettings},
+        {"bclose", Legs, false, &FlightPlanWindow::close},
+        {"bload", SavedPlans, true, &FlightPlanWindow::loadPlan},
+        {"bdeleteplan", SavedPlans, true, &FlightPlanWindow::deletePlan},
+        {"bback", SavedPlans, false, shows(Legs)},
+    };
+    return buttons;
+}
+
+FlightPlanWindow::FlightPlanWindow(Context& context, Ask ask)
+    : context_(context), panels_(*context.panelManager), ask_(std::move(ask)) {}
+
+void FlightPlanWindow::open() {
+    close();
+    const LayoutWindow& layout = layout_.emplace(
+        context_, "flightplan", LayoutWindow::Options{.area = context_.getPanelArea(), .keepRatio = true});
+    layout.get("bup").setID(context_.skin->getButtonStyle("upNormal"));
+    layout.get("bdown").setID(context_.skin->getButtonStyle("downNormal"));
+    layout.get("bload").setID(context_.skin->getButtonStyle("confirmation"));
+    engine::fitListBox(layout.get<IGUIListBox>("lrows"),
+                       layout.get("bclose").getRelativePosition().getHeight());
+    for (const char* id : {"bclose", "bback"})
+        context_.shortcutManager->addShortcut({KEY_ESCAPE}, layout.get<IGUIButton>(id));
+    showPage(Legs);
+    if (layout.isDamaged()) return close();
+
+    const core::recti place = layout.getWindow().getAbsolutePosition();
+    panels_.updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
+}
+
+void FlightPlanWindow::close() {
+    if (!layout_) return;
+    layout_.reset();
+    context_.eventReceiver->setBackButton(nullptr);
+    panels_.clearNonMessageYArea();
+}
+
+void FlightPlanWindow::OnProcedureChanged() {
+    if (page_ == Legs) showPage(Legs);
+}
+
+void FlightPlanWindow::showPage(Page page) {
+    if (!layout_) return;
+    page_ = page;
+    auto& list = layout_->get<IGUIListBox>("lrows");
+    list.clear();
+    const wchar_t* const title = page == Legs ? listLegs(list) : listSavedPlans(list);
+    layout_->get("ttitle").setText(title);
+    for (const Button& button : getButtons()) {
+        IGUIElement& element = layout_->get(button.id);
+        element.setVisible(button.page == page);
+        element.setEnabled(!button.needsRow || list.getItemCount() > 0);
+    }
+    context_.eventReceiver->setBackButton(&layout_->get(page == Legs ? "bclose" : "bback"));
+}
+
+const wchar_t* FlightPlanWindow::listLegs(IGUIListBox& list) const {
+    const ProcedureManager& plan = *context_.procedureManager;
+    if (plan.getProcedures().empty()) return L"The flight plan is empty.";
+    for (const auto& leg : plan.getProcedures()) list.addItem(convertUtf8ToWString(leg->getName()).c_str());
+    list.setSelected(
+        static_cast<s32>(std::distance(plan.getProcedures().begin(), plan.getProcedureIterator())));
+    return L"Flight plan (tap a leg to fly it):";
+}
+
+const wchar_t* FlightPlanWindow::listSavedPlans(IGUIListBox& list) {
+    planNames_.clear();
+    for (const auto& [name, keys] : context_.procedureManager->getSavedFlightPlans()->getSections()) {
+        planNames_.push_back(name);
+        list.addItem(convertUtf8ToWString(name).c_str());
+    }
+    list.setSelected(0);
+    return planNames_.empty() ? L"No plan has been saved." : L"Saved plans:";
+}
+
+FlightPlanWindow::Action FlightPlanWindow::processEvent(const SEvent& event) {
+    if (!layout_ || event.EventType != EET_GUI_EVENT) return {};
+    const SEvent::SGUIEvent& gui = event.GUIEvent;
+    const auto& list = layout_->get<IGUIListBox>("lrows");
+    if (gui.EventType == EGET_LISTBOX_CHANGED && gui.Caller == &list && page_ == Legs &&
+        list.getSelected() >= 0)
+        return [this, row = list.getSelected()] {
+            edit([row](FlightPlan& plan) { plan.setCurrentProcedure(row); });
+        };
+    if (gui.EventType != EGET_BUTTON_CLICKED) return {};
+    for (const Button& button : getButtons())
+        if (gui.Caller == &layout_->get(button.id)) return [this, &button] { button.press(*this); };
+    return {};
+}
+
+// The legs
+
+void FlightPlanWindow::edit(const std::function<void(FlightPlan&)>& change) const {
+    change(*context_.procedureManager);
+    context_.procedureManager->calculateCourseList(true, false);
+}
+
+void FlightPlanWindow::deleteAllLegs() {
+    ask_(L"Do you really want to delete all legs?", L"Delete",
+         [this] { edit(&FlightPlan::deleteAllProcedures); });
+}
+
+void FlightPlanWindow::openSettings() {
+    IProcedureFactory* const direct =
+        context_.procedureManager->findProcedureFactorybyType(IProcedure::TYPE_DIRECT);
+    if (auto* factory = dynamic_cast<GeneralProcedureFactory*>(direct)) factory->generalDialog();
+    showPage(Legs);
+}
+
+// Saved plans
+
+std::optional<std::string> FlightPlanWindow::getSelectedPlan() const {
+    const int row = layout_->get<IGUIListBox>("lrows").getSelected();
+    return row >= 0 && row < std::ssize(planNames_) ? std::optional(planNames_[row]) : std::nullopt;
+}
+
+static std::wstring quote(const std::string& name) { return L'"' + convertUtf8ToWString(name) + L'"'; }
+
+void FlightPlanWindow::savePlan() {
+    const std::string name = stripSpaces(
+        askForText(context_, {L"Name of the flight plan:", L"Ok", L"Cancel", convertUtf8ToWString(planName_)})
+            .value_or(""));
+    showPage(Legs);
+    if (name.empty()) return;
+    const auto save = [this, name] {
+        planName_ = name;
+        context_.procedureManager->insertFlightPlan(name);
+        writePlans();
+    };
+    if (context_.procedureManager->getSavedFlightPlans()->isSectionAvailable(name))
+        ask_(L"Do you want to replace the saved plan " + quote(name) + L"?", L"Replace", save);
+    else
+        save();
+}
+
+void FlightPlanWindow::loadPlan() {
+    const std::optional<std::string> name = getSelectedPlan();
+    if (!name) return;
+    planName_ = *name;
+    context_.procedureManager->retrieveFlightPlan(*name);
+    showPage(Legs);
+}
+
+void FlightPlanWindow::deletePlan() {
+    const std::optional<std::string> name = getSelectedPlan();
+    if (!name) return;
+    ask_(L"Do you really want to delete the saved plan " + quote(*name) + L"?", L"Delete", [this, name] {
+        context_.procedureManager->getSavedFlightPlans()->removeSection(*name);
+        writePlans();
+        showPage(SavedPlans);
+    });
+}
+
+void FlightPlanWindow::writePlans() const {
+    if (!context_.procedureManager->saveFlightPlans())
+        new CMBox(*context_.device, L"Error: The flight plans couldn't be written.", 0.75f, 0.75f, L"Ok");
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "charts/IChart.h"
+#include "charts/elements/AirportElement.h"
+#include "panels/instruments/Flight.h"
+#include "procedures/GuidedAircraft.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedure.h"
+#include "procedures/places.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "support/RunningProgram.h"
+#include "support/chartPackages.h"
+
+inline AirportElement makeAirport(const std::string& identifier, ChartPosition position,
+                                  int elevationFt = 1000) {
+    AirportElement airport;
+    airport.identifier = identifier;
+    airport.name = "Field";
+    airport.position = position;
+    airport.elevationFt = elevationFt;
+    return airport;
+}
+
+/// The whole program in an aircraft that the test moves. It begins at the origin, on course north.
+class RouteProgram : public RunningProgram {
+protected:
+    explicit RouteProgram(irr::core::dimension2du size = {800, 480}) : RunningProgram(size) {
+        report({origin});
+    }
+
+    /// They get the ids 0, 1, 2 and so on.
+    void install(const auto&... elements) {
+        installChartPackage(home, {elements...});
+        context.chart->reloadPackages();
+    }
+
+    /// Has the sensors measure it.
+    void report(const GuidedAircraft& aircraft) {
+        flight.measure(Position_Data(aircraft.position.longitude, aircraft.position.latitude, 0));
+        flight.measure(Altitude_Data(aircraft.altitude, 0));
+        flight.measure(GroundSpeed_Data(aircraft.getGroundSpeed(), 0));
+        flight.measure(Heading_Data(aircraft.heading, 0));
+    }
+
+    /// Follows the plan until `isDone`. False when that takes longer than `seconds`.
+    bool fly(GuidedAircraft& aircraft, double seconds, const std::function<bool()>& isDone) {
+        for (; seconds > 0; seconds -= GuidedAircraft::stepSecs) {
+            report(aircraft);
+            plan.Update(false);
+            if (isDone()) return true;
+            aircraft.follow(*plan.getCurrentProcedure());
+        }
+        return false;
+    }
+
+    IProcedureFactory* getDirectFactory() { return plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT); }
+    auto directTo(int id) { return std::make_unique<DirectProcedure>(context.chart, id, getDirectFactory()); }
+    auto directTo(ChartPosition position) {
+        return std::make_unique<DirectProcedure>(position, getDirectFactory());
+    }
+
+    /// The plan's targets, the current one in brackets.
+    std::string listLegs() const {
+        std::string text;
+        for (const auto& leg : plan.getProcedures()) {
+            const std::string id = std::to_string(leg->getLocationChartIndex());
+            text += leg.get() == plan.getCurrentProcedure() ? "[" + id + "]" : id;
+        }
+        return text;
+    }
+
+    Flight flight{*context.sensorManager};
+    ProcedureManager& plan = *context.procedureManager;
+};

@@ -1,0 +1,255 @@
+#include <gmock/gmock.h>
+
+#include "foundation/text/utf8.h"
+#include "gui/keyboard/typing.h"
+#include "procedures/RouteProgram.h"
+#include "procedures/search/SearchBoxHandler.h"
+
+using namespace irr;
+using namespace gui;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+/// Offers something for every element and for the aircraft's position, and answers as the test says.
+struct AskingFactory : IProcedureFactory {
+    std::string getName() const override { return "Asking"; }
+    IProcedure::Type getType() const override { return IProcedure::TYPE_HOLDING; }
+    std::vector<IndicatedProcedure> getPossibleProcedures(IChartElement* element, int id) override {
+        if (!element) return {{id, "Here", this}};
+        return {{id, "Zigzag", this}, {id, "Loop", this}};
+    }
+    void renderPreview(const IndicatedProcedure* offer, core::recti) override { previewed = offer->text; }
+    SetupResult setup(IndicatedProcedure& offer, IChartElement*) override { return onSetup(offer); }
+    std::unique_ptr<IProcedure> Create() override { return onCreate(); }
+    std::unique_ptr<IProcedure> CreateFromIni(IChart*, const IniFile*, const std::string&,
+                                              unsigned) override {
+        return nullptr;
+    }
+    void writeGeneralValues(IProcedure*) const override {}
+
+    std::function<SetupResult(IndicatedProcedure&)> onSetup;
+    std::function<std::unique_ptr<IProcedure>()> onCreate;
+    std::string previewed;
+};
+
+struct RouteDialogs : RouteProgram {
+    RouteDialogs() {
+        AirportElement heliport = makeAirport("EDHH", at(0, 500));
+        heliport.heliport = true;
+        install(makeAirport("EDAA", at(0, 30000)), makeAirport("EDAB", at(0, 10000)),
+                makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)),
+                makeAirport("LOWE", at(1852, 0), AirportElement::unknownElevation), heliport,
+                makeAirport("LOWF", at(0, 40000)));
+    }
+
+    /// The visible ones, in the order of their making.
+    template <class Element>
+    std::vector<Element*> findAll(IGUIElement* root = nullptr) {
+        std::vector<Element*> found;
+        for (IGUIElement* child : (root ? root : window.gui.getRootGUIElement())->getChildren()) {
+            if (!child->isVisible()) continue;
+            if (auto* element = dynamic_cast<Element*>(child)) found.push_back(element);
+            for (Element* element : findAll<Element>(child)) found.push_back(element);
+        }
+        return found;
+    }
+    std::vector<std::string> getRows(int list) {
+        const IGUIListBox& box = *findAll<IGUIListBox>().at(list);
+        std::vector<std::string> rows;
+        for (u32 i = 0; i < box.getItemCount(); ++i)
+            rows.push_back(convertWStringToUtf8String(box.getListItem(i)));
+        return rows;
+    }
+    template <class... Texts>
+    static auto rowsWith(Texts... texts) {
+        return ElementsAre(HasSubstr(texts)...);
+    }
+
+    void typeText(const std::wstring& text) {
+        for (const wchar_t character : text) typeKey(window.device, character, KEY_KEY_X);
+    }
+    Place text(const std::wstring& caption) { return placeOf(window, caption); }
+    Place row(int list, int index) {
+        return [=, this] {
+            const core::recti box = findAll<IGUIListBox>().at(list)->getAbsolutePosition();
+            return box.UpperLeftCorner +
+                   core::position2di(20, index * context.getRecommendedButtonHeight() + 15);
+        };
+    }
+    Place styled(const char* style) {
+        return [=, this]() -> std::optional<core::position2di> {
+            for (const IGUIButton* button : findAll<IGUIButton>())
+                if (button->getID() == context.skin->getButtonStyle(style))
+                    return button->getAbsolutePosition().getCenter();
+            return {};
+        };
+    }
+    /// Does something, and leaves the dialog a frame to take it in.
+    static Place act(std::function<void()> action, Place next) {
+        return [action = std::move(action),
+                next = std::move(next)]() mutable -> std::optional<core::position2di> {
+            if (!action) return next();
+            std::exchange(action, nullptr)();
+            return {};
+        };
+    }
+    void inProcedureDialog(std::vector<Place> taps) {
+        tapPlacesInDialog(window, std::move(taps));
+        type(KEY_F3);
+        ASSERT_TRUE(window.device.run());
+        EXPECT_FALSE(plan.isProcedureWindowVisible() || context.isResizeLocked() || window.gui.getFocus());
+        EXPECT_TRUE(panels.isAcceptMessagesEnabled());
+    }
+};
+
+}  // namespace
+
+TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
+    const auto listsMatches = [&] {
+        EXPECT_THAT(getRows(0), rowsWith("EDAD", "EDAB", "EDAC", "EDAA"));
+        EXPECT_FALSE(panels.isAcceptMessagesEnabled());
+    };
+    const auto tellsTheWay = [&] { EXPECT_TRUE(findText(L"Distance [NM]: 16.2\nBearing [°]: 0")); };
+    inProcedureDialog({act([&] { typeText(L"eda"); }, after(listsMatches, row(0, 3))),
+                       after(tellsTheWay, styled("directNormal"))});
+    EXPECT_EQ(listLegs(), "[0]");
+    EXPECT_NEAR(plan.getCurrentProcedure()->getLength(), 16.2, 0.01);
+
+    const auto showsTheTarget = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAA")); };
+    const auto listsTheNearest = [&] {
+        EXPECT_THAT(getRows(0), rowsWith("LOWE", "EDAD", "EDAB", "EDAC", "EDAA"));
+        EXPECT_THAT(getRows(1), ElementsAre("Error: No elevation available."));
+    };
+    inProcedureDialog({after(showsTheTarget, text(L"Nearest")), after(listsTheNearest, text(L"Next")),
+                       row(0, 3), styled("intermediateNormal")});
+    EXPECT_EQ(listLegs(), "[2]0");
+
+    const auto listsTheRecent = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAC", "EDAA")); };
+    inProcedureDialog({text(L"Recent"), after(listsTheRecent, row(0, 1)), text(L"Next")});
+    EXPECT_EQ(listLegs(), "2[0]0");
+    EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre(0, 2));
+
+    // Another vendor's ids name other places.
+    const AirportElement other = makeAirport("XXXX", origin);
+    installChartPackage(home, {other}, "zeta", "Zeta");
+    context.chart->reloadPackages();
+    plan.addProcedure(directTo(1));
+    plan.getRecentList().add(1);
+    context.chart->setCurrentVendor(1);
+    EXPECT_EQ(listLegs(), "");
+    EXPECT_THAT(plan.getRecentList().getIds(), ElementsAre());
+    EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre());
+}
+
+TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {
+    auto owned = std::make_unique<AskingFactory>();
+    AskingFactory& factory = *owned;
+    plan.addProcedureFactory(std::move(owned));
+    std::vector answers{IProcedureFactory::InsertAfterCurrent, IProcedureFactory::InsertShortest,
+                        IProcedureFactory::Cancelled};
+    std::vector<std::string> asked;
+    factory.onSetup = [&](const IndicatedProcedure& offer) {
+        EXPECT_TRUE(context.isResizeLocked());
+        asked.push_back(offer.text);
+        return answers.at(answers.size() - asked.size());
+    };
+    factory.onCreate = [&] {
+        EXPECT_TRUE(panels.isAcceptMessagesEnabled());
+        return directTo(1);
+    };
+    plan.addProcedure(directTo(0));
+
+    const auto listsOffers = [&] { EXPECT_THAT(getRows(1), ElementsAre("Loop", "Zigzag", "Direct")); };
+    const auto isAsBefore = [&] {
+        EXPECT_EQ(listLegs(), "[0]");
+        EXPECT_EQ(factory.previewed, "Loop");
+        EXPECT_EQ(context.eventReceiver->getBackButton(), findText(L"Cancel"));
+    };
+    inProcedureDialog(
+        {after(listsOffers, row(1, 0)), text(L"Next"), after(isAsBefore, row(1, 1)), text(L"Next")});
+    EXPECT_EQ(listLegs(), "[1]0");
+
+    const Place ownPosition = [&] {
+        return findAll<IGUICheckBox>().at(0)->getAbsolutePosition().getCenter();
+    };
+    const auto hasNoSearch = [&] {
+        EXPECT_FALSE(findAll<IGUIEditBox>().at(0)->isEnabled());
+        EXPECT_TRUE(findText(L"Distance [NM]: n/A\nBearing [°]: n/A"));
+    };
+    inProcedureDialog({ownPosition, after(hasNoSearch, text(L"Next"))});
+    EXPECT_EQ(listLegs(), "1[1]0");
+    EXPECT_THAT(asked, ElementsAre("Loop", "Zigzag", "Here"));
+}
+
+TEST_F(RouteDialogs, SurviveATurnOfTheScreen) {
+    plan.addProcedure(directTo(0));
+    plan.calculateCourseList(true, false);
+
+    // From the menu it closes.
+    tapPlacesInDialog(window, {act(
+                                  [&] {
+                                      window.resize({480, 800});
+                                  },
+                                  [] { return core::position2di(-1, -1); })});
+    type(KEY_F3);
+    EXPECT_FALSE(plan.isProcedureWindowVisible() || context.isResizeLocked());
+    while (context.yieldAndUpdate() != 1) frame();
+    EXPECT_EQ(listLegs(), "[0]");
+
+    // Else it is laid out anew, with the same element.
+    const Place whenTurned = [&] { return context.isPortrait() ? std::nullopt : text(L"Next")(); };
+    tapPlacesInDialog(window, {act([&] { window.resize({800, 480}); }, whenTurned)});
+    plan.newProcedure(context.chart->getChartElement(2), 2, false);
+    EXPECT_EQ(listLegs(), "0[2]");
+}
+
+TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
+    for (const int id : {1, 2, 0}) plan.addProcedure(directTo(id));
+    type(KEY_F4);
+    EXPECT_THAT(getRows(0), rowsWith("EDAB", "EDAC", "EDAA"));
+    const std::pair<Place, const char*> edits[] = {
+        {text(L"Previous"), "1[2]0"},    {styled("upNormal"), "[2]10"}, {text(L"Next"), "2[1]0"},
+        {styled("downNormal"), "20[1]"}, {row(0, 0), "[2]01"},          {text(L"Delete leg"), "[0]1"}};
+    for (const auto& [place, legs] : edits) {
+        frame();
+        tap(*place());
+        EXPECT_EQ(listLegs(), legs);
+        EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    }
+    EXPECT_THAT(getRows(0), rowsWith("EDAA", "EDAB"));
+
+    tapPlacesInDialog(window, {[&, frames = 0]() mutable {
+                          if (findText(L"Ok") && ++frames == 1) typeText(L"Tour");
+                          return frames > 1 ? text(L"Ok")() : std::nullopt;
+                      }});
+    tapText(L"Save");
+    EXPECT_EQ(IniFile(home.path("data/fpl.ini")).get("Tour", "cnt"), "2");
+    for (const wchar_t* caption : {L"Delete all", L"Delete"}) tapText(caption);
+    EXPECT_EQ(listLegs(), "");
+    for (const wchar_t* caption : {L"Saved plans", L"Load"}) tapText(caption);
+    EXPECT_EQ(listLegs(), "[0]1");
+    for (const wchar_t* caption : {L"Saved plans", L"Delete plan", L"Delete", L"Back"}) tapText(caption);
+    EXPECT_EQ(readBytes(home.path("data/fpl.ini")), "");
+
+    const auto enter = [&](int box, const wchar_t* keys, Place next) {
+        return act(
+            [=, this] {
+                focusTargetBox(window.device, findAll<IGUIEditBox>().at(box));
+                typeText(keys);
+                window.gui.setFocus(nullptr);
+            },
+            std::move(next));
+    };
+    const Place settings = [&, next = enter(0, L"3.5x", enter(2, L"100", text(L"Finish")))] {
+        return findText(L"Finish") ? next() : std::nullopt;
+    };
+    tapPlacesInDialog(window, {settings});
+    tapText(L"Settings");
+    EXPECT_EQ(directTo(0)->targetTurnRate, 3.5);
+    EXPECT_EQ(directTo(0)->positionTolerance, 100 * 0.3048);
+    EXPECT_EQ(plan.getCurrentProcedure()->targetTurnRate, 2.5);
+    type(KEY_ESCAPE);
+    EXPECT_FALSE(findText(L"Saved plans"));
+}

@@ -1,0 +1,229 @@
+#include <gmock/gmock.h>
+
+#include "app/Navigation.h"
+#include "charts/elements/WaypointElement.h"
+#include "foundation/clock.h"
+#include "foundation/text/utf8.h"
+#include "procedures/RouteProgram.h"
+#include "sensors/core/GPS_Data.h"
+#include "terrain/PointCall.h"
+#include "terrain/TerrainManager.h"
+
+using namespace irr;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// Takes the place of the program's screen, and notes what it is told.
+class ListeningScreen : public IScreen {
+public:
+    explicit ListeningScreen(Context& context)
+        : context_(context), real_(std::exchange(context.screen, this)) {}
+    ~ListeningScreen() override { context_.screen = real_; }
+
+    std::string news;  // c: changed, d: nodes to delete, x: mesh exchanged
+    std::vector<std::pair<std::wstring, int>> messages;
+
+private:
+    void OnProcedureChanged() override { news += 'c'; }
+    void OnProcedureNodesDelete() override { news += 'd'; }
+    void OnProcedureMeshExchanged() override { news += 'x'; }
+    void setMessage(const void*, std::wstring text, MESSAGECOLOR level, int timeoutMs) override {
+        EXPECT_EQ(level, RED);
+        messages.emplace_back(text, timeoutMs);
+    }
+
+    void processEvent(const SEvent&) override {}
+    void RenderAfterGUI() override {}
+    void setLock(bool) override {}
+    void hideAllPanelGUI() override {}
+    IMenu* getMenu() const override { return nullptr; }
+    FlexibleFont* getFlexibleFont() const override { return real_->getFlexibleFont(); }
+    void removeMessage(const void*) override {}
+    void setAcceptMessagesEnabled(bool) override {}
+    bool isAcceptMessagesEnabled() const override { return true; }
+    void updateNonMessageYArea(int, int) override {}
+    void clearNonMessageYArea() override {}
+    void gotoAMLManualPage(const std::string&) override {}
+    void setAttitudeIndicatorOverlay(bool, const core::recti*) override {}
+    void setCompassOverlay(bool, const core::recti*) override {}
+    void setInterestingPoint(const ChartPosition*) override {}
+    void OnChartChanged() override {}
+    void OnChartStyleChanged() override {}
+    void OnFISDataChanged(bool) override {}
+    void OnTerrainNodesDelete() override {}
+    void OnTerrainMeshExchanged() override {}
+    void OnWideTerrainNodesDelete() override {}
+    void OnWideTerrainMeshExchanged() override {}
+    void OnMustFreeMemory() override {}
+
+    Context& context_;
+    IScreen* const real_;
+};
+
+struct Manager : RouteProgram {
+    void waitFor(const std::function<bool()>& condition) {
+        while (!condition()) {
+            plan.Update(false);
+            context.terrainManager->Update();
+            delay(20);
+        }
+    }
+};
+
+}  // namespace
+
+TEST_F(Manager, GuidesThroughASavedPlanLegAfterLeg) {
+    const AirportElement first = makeAirport("AAAA", at(9000, 6000)),
+                         last = makeAirport("BBBB", at(-6000, -5000));
+    install(first, last);
+    const Navigation instruments(context);
+    EXPECT_FALSE(instruments.getBearing() || instruments.getLength() ||
+                 instruments.isKept(INavigation::Course));
+    plan.addProcedure(directTo(0));
+    plan.addProcedure(directTo(at(8000, -7000)));
+    plan.addProcedure(directTo(1));
+    plan.getCurrentProcedure()->setLocationAltitude(700);
+    plan.insertFlightPlan("Trip");
+
+    // Other data: other ids, and another airport near the first.
+    const AirportElement decoy = makeAirport("CCCC", at(9500, 6000));
+    install(last, decoy, first);
+    EXPECT_EQ(plan.getProcedureCount(), 0);
+    ASSERT_TRUE(plan.retrieveFlightPlan("Trip"));
+    EXPECT_EQ(listLegs(), "[2]00");
+    EXPECT_EQ(convertWStringToUtf8String(instruments.getTarget()),
+              first.getIndicatedLabel(false, *context.unitConverter));
+    EXPECT_EQ(plan.getCurrentProcedure()->getName(),
+              "Direct: " + convertWStringToUtf8String(instruments.getTarget()));
+
+    GuidedAircraft aircraft{.position = origin, .windKnots = directionOf(300) * 20};
+    for (const auto& leg : plan.getProcedures()) {
+        ASSERT_TRUE(fly(aircraft, 600,
+                        [&] { return plan.getCurrentProcedure() != leg.get() || leg->getLength() < 0.1; }));
+        EXPECT_LT(calcDistance2(aircraft.position, leg->getLocationPosition()), 205);
+    }
+    EXPECT_NEAR(aircraft.altitude, 700, 10);
+    EXPECT_EQ(instruments.isKept(INavigation::Course), true);
+    EXPECT_EQ(instruments.isKept(INavigation::GroundSpeed), std::nullopt);
+    EXPECT_TRUE(isCourse(*instruments.getBearing(), aircraft.getTrack(), 3));
+    EXPECT_EQ(instruments.getETE(), 3);
+
+    install(makeAirport("DDDD", at(90000, 0)));
+    plan.retrieveFlightPlan("Trip");
+    EXPECT_EQ(plan.getCurrentProcedure()->getName(), "Direct: User Position");
+    plan.getCurrentProcedure()->dragTo(context.chart, 5);
+    EXPECT_FALSE(plan.isProcedureTarget(0));
+    plan.getCurrentProcedure()->dragTo(context.chart, 0);
+    EXPECT_TRUE(plan.isProcedureTarget(0));
+    EXPECT_FALSE(plan.retrieveFlightPlan("Unknown"));
+    EXPECT_EQ(plan.getProcedureCount(), 0);
+}
+
+TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
+    const AirportElement airport = makeAirport("AAAA", at(0, 20000));
+    install(airport);
+    IniFile settings = getStandardConfig();
+    settings.set("", "preLandingReminder", "Gear");
+    context.loadSettingFromIni(settings);
+    plan.addProcedure(directTo(at(0, 50)));
+    plan.addProcedure(directTo(at(0, 90)));
+    plan.addProcedure(directTo(0));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(false, false);
+
+    ListeningScreen screen(context);
+    plan.Update(false);
+    EXPECT_EQ(listLegs(), "00[0]");
+    EXPECT_EQ(screen.news, "cdccdc");
+
+    const auto messagesAt = [&](double metresOff, double feet, double knots = 80) {
+        report({at(0, 20000 - metresOff), feet * metresPerFoot, 0, knots});
+        screen.messages.clear();
+        plan.Update(false);
+        return screen.messages;
+    };
+    const auto warning = [](const std::wstring& feet) {
+        return std::pair(L"Altitude Warning:\n" + feet + L" ft above dest.", 1000);
+    };
+    const std::pair<std::wstring, int> reminder(L"!\n!\n!\n          Gear          \n!\n!\n!", 120000);
+    EXPECT_THAT(messagesAt(9000, 1400), ElementsAre(warning(L"400")));
+    EXPECT_THAT(messagesAt(9000, 1358), ElementsAre(warning(L"350")));
+    EXPECT_THAT(messagesAt(9000, 942), ElementsAre(warning(L"-50")));
+    EXPECT_THAT(messagesAt(9000, 1400, 10), IsEmpty());
+    EXPECT_THAT(messagesAt(3600, 2500), IsEmpty());
+    EXPECT_THAT(messagesAt(3600, 1600), ElementsAre(reminder));
+    EXPECT_THAT(messagesAt(3000, 1600), IsEmpty());
+    EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
+    EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
+
+    // Without a position the course stays, until there is a satellite fix at least.
+    flight.sensor->records.clear();
+    EXPECT_FALSE(plan.calculateCourseList(true, false));
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    GPS_Data& fix = flight.sensor->add(GPS_Data());
+    fix.longitude = 10;
+    fix.latitude = at(0, 20000 - 1852).latitude;
+    fix.positionAvailable = fix.altitudeAvailable = true;
+    EXPECT_TRUE(plan.calculateCourseList(true, false));
+    EXPECT_NEAR(plan.getCurrentProcedure()->getLength(), 1, 0.001);
+}
+
+TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {
+    AirportElement heliport = makeAirport("HELI", at(0, 45000));
+    heliport.heliport = true;
+    WaypointElement secret;
+    secret.position = at(0, 50000);
+    secret.isPublic = false;
+    install(makeAirport("END", at(0, 89000)), makeAirport("FAR", at(9400, 60000)),
+            makeAirport("NEAR", at(-9100, 60000)), heliport, makeAirport("PAST", at(0, 5000)),
+            makeAirport("", at(0, 30000)), secret);
+    EXPECT_THAT(plan.findAirportsInCorridor(18520, true, true, true, true, true), IsEmpty());
+    plan.addProcedure(directTo(at(0, 20000)));
+    plan.calculateCourseList(true, false);
+    plan.addProcedure(directTo(at(0, 80000)));
+    report({at(0, 20000)});
+    plan.calculateCourseList(true, false);
+    EXPECT_THAT(plan.findAirportsInCorridor(18520, false, false, false, false, false), ElementsAre(2, 0));
+    EXPECT_THAT(plan.findAirportsInCorridor(18520, true, true, false, false, false), ElementsAre(5, 3, 2, 0));
+
+    EXPECT_TRUE(plan.areProceduresPossible(context.chart->getChartElement(0)));
+    EXPECT_FALSE(plan.areProceduresPossible(context.chart->getChartElement(6)));
+}
+
+TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
+    plan.addProcedure(directTo(at(0, 30000)));
+    plan.addProcedure(directTo(at(0, 60000)));
+    plan.previousProcedure();
+    ListeningScreen screen(context);
+    plan.calculateCourseList(true, false);
+    waitFor([&] { return screen.news.ends_with("dx") && plan.getLastPointCall(); });
+    EXPECT_EQ(plan.getActiveMeshPosition(), origin);
+    EXPECT_EQ(plan.getActiveMeshAltitude(), 1000);
+    EXPECT_TRUE(plan.getActiveMesh()->getBoundingBox().MaxEdge.equals({15.24f, 1015.24f, 30033}, 0.1f));
+    EXPECT_EQ(plan.getLastPointCall()->count, 512u);
+    EXPECT_EQ(plan.getLastPointCall()->altitudeMarkers.size(), 2u);
+
+    // An answer that comes after a leg has gone. The ground rises evenly.
+    std::unique_ptr<PointCall> late = plan.createPointCallFromProcedures();
+    for (u32 i = 0; i < late->count; ++i) late->heights[i] = 100.f + static_cast<float>(i);
+    late->minHeight = 100;
+    late->maxHeight = 611;
+    plan.deleteCurrentProcedure();
+    EXPECT_FALSE(plan.getLastPointCall());
+    plan.OnPointCallResult(std::move(late));
+    EXPECT_THAT(
+        plan.getLastPointCall()->altitudeMarkers,
+        ElementsAre(testing::Field(&PointCall::AltitudeMarker::procedure, plan.getCurrentProcedure())));
+    video::ITexture& picture = *plan.getSideTexture();
+    ASSERT_EQ(picture.getSize(), core::dimension2du(512, 256));
+    const auto* pixels = static_cast<const video::SColor*>(picture.lock(video::ETLM_READ_ONLY));
+    EXPECT_EQ(pixels[126 * 512 + 256].color, 0u);
+    EXPECT_EQ(pixels[128 * 512 + 256].getAlpha(), 255u);
+    picture.unlock();
+
+    plan.calculateCourseList(true, true);
+    plan.calculateCourseList(
+        true, true);  // with no profile to take airspaces from; the program ends while they work
+}
