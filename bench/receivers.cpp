@@ -9,24 +9,11 @@
 #include "foundation/text/UnitConverter.h"
 #include "net/IPv6UDPSocket.h"
 #include "net/udp.h"
-#include "sensors/core/ISensorHost.h"
+#include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
 
 namespace {
-
-class SilentHost : public ISensorHost {
-    void setMessage(const void*, const std::wstring&, MessageLevel, int) override {}
-    void removeMessage(const void*) override {}
-    void showError(const std::wstring&) override {}
-    bool editSettings(IniFile&, const std::string&, std::wstring_view) override { return false; }
-    void chooseSensorConfigOverride(IniFile&) override {}
-    void trimReceiver(GDL90Trim&, GDL90Flavor, bool) override {}
-    OwnAircraft getOwnAircraft() const override { return {}; }
-    void keepWindowAlive() override {}
-    void OnSensorChanged() override {}
-    std::string getConfigurationPath() const override { return {}; }
-};
 
 /// Good frames, cut frames and nonsense, as many as 20,000 datagrams a second make in a frame.
 std::vector<std::string> makeFlood() {
@@ -47,7 +34,7 @@ std::vector<std::string> makeFlood() {
 
 /// What a flood costs a frame of 36 ms.
 void floodReceiver(benchmark::State& state) {
-    SilentHost host;
+    RecordingHost host;
     const units::UnitConverter unitConverter(true);
     SensorManager sensors(host, unitConverter);
     addSensorDataFactories(sensors);

@@ -19,6 +19,14 @@ void SensorHost::removeMessage(const void* owner) { context_.panelManager->remov
 
 void SensorHost::showError(const std::wstring& text) { new CMBox(*context_.device, text, 0.8f, 0.8f, L"Ok"); }
 
+void SensorHost::showNotice(const std::wstring& text) {
+    new CMBox(*context_.device, text, 0.75f, 0.75f, L"Ok");
+}
+
+void SensorHost::showPlaybackGUI() {
+    if (IMenu* const menu = context_.panelManager->getMenu()) menu->showPlaybackGUI();
+}
+
 bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description) {
     return IniEditor(context_, section, description).run(ini);
 }

@@ -12,6 +12,8 @@ public:
     void setMessage(const void* owner, const std::wstring& text, MessageLevel level, int timeOutMs) override;
     void removeMessage(const void* owner) override;
     void showError(const std::wstring& text) override;
+    void showNotice(const std::wstring& text) override;
+    void showPlaybackGUI() override;
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override;
     void chooseSensorConfigOverride(IniFile& settings) override;
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;

@@ -1,7 +1,15 @@
 #include "app/registration.h"
 
+#include "devices/flybox/FlyBoxSensorFactory.h"
+#include "devices/forwarding/UDPForwarderFactory.h"
+#include "devices/forwarding/UDPSensorFactory.h"
 #include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/logs/LogFileForwarderFactory.h"
+#include "devices/logs/LogFileSensorFactory.h"
 #include "devices/sensorProfiles.h"
+#include "devices/simulators/FlightGearSensorFactory.h"
+#include "devices/simulators/PositionSimulationSensorFactory.h"
+#include "devices/simulators/XPlaneSensorFactory.h"
 #include "panels/PanelManager.h"
 #include "panels/info/CheckListPanel.h"
 #include "panels/info/OneSegmentPanel.h"
@@ -23,8 +31,16 @@
 static void registerSensors(Context& context, ISensorHost& host) {
     SensorManager& sensors = *context.sensorManager;
     addSensorDataFactories(sensors);
+    sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host), 1);
+    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host), 2);
+    sensors.addSensorFactory(std::make_unique<FlyBoxSensorFactory>(context, host), 3);
+    sensors.addSensorFactory(std::make_unique<FlightGearSensorFactory>(host, sensors), 4);
+    sensors.addSensorFactory(std::make_unique<XPlaneSensorFactory>(host, sensors), 5);
     sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors), 6);
+    sensors.addSensorFactory(std::make_unique<PositionSimulationSensorFactory>(context), 7);
     addSensorProfiles(context, sensors);  // after the factories
+    sensors.addSensorForwarderFactory(std::make_unique<LogFileForwarderFactory>(context, host));
+    sensors.addSensorForwarderFactory(std::make_unique<UDPForwarderFactory>(context, host));
 }
 
 static void addPanelFactories(Context& context, const INavigation& navigation) {

@@ -17,8 +17,9 @@ public:
     virtual void setVisible(bool visible) = 0;
     /// Closes whatever has popped up.
     virtual void hideMenuWindows() = 0;
-    /// Returns at once.
+    // Both return at once.
     virtual void showAltimeterSettings() = 0;
+    virtual void showPlaybackGUI() = 0;
 
     /// Comes from the middle of an edit of the flight plan, so it must not edit that.
     virtual void OnProcedureChanged() = 0;

@@ -29,6 +29,7 @@ struct Forwarder : ISensorForwarder {
     void setForwardPeriod(int) override {}
     std::string getName() const override { return {}; }
     void setPause(bool) override {}
+    bool isPaused() const override { return false; }
 
     std::size_t bytes = 0;
 };

@@ -98,6 +98,7 @@ void Menu::render() {
     const wchar_t* const label = ownLabel.empty() ? L"Calib." : ownLabel.c_str();
     if (std::wcscmp(label, calibration_->getText()) != 0) calibration_->setText(label);
     altimeter_.update();
+    playback_.update();
     if (context_.rateMeManager->shallAsk()) askForRating();
 }
 
@@ -120,8 +121,10 @@ bool Menu::processEvent(const SEvent& event) {
 Menu::Action Menu::findAction(const SEvent& event) {
     if (busy_ || event.EventType != EET_GUI_EVENT) return {};
     if (Action action = popUp_.processEvent(event)) return action;
+    if (Action action = forwarding_.processEvent(event)) return action;
     if (Action action = flightPlan_.processEvent(event)) return action;
     altimeter_.processEvent(event);
+    playback_.processEvent(event);
 
     const SEvent::SGUIEvent& gui = event.GUIEvent;
     if (question_ && gui.Caller == question_.get() && gui.EventType == EGET_MESSAGEBOX_YES) return onYes_;
@@ -144,6 +147,8 @@ bool Menu::isReachable(const IGUIElement& button) const {
 void Menu::hideMenuWindows() {
     popUp_.close();
     altimeter_.close();
+    playback_.close();
+    forwarding_.close();
     flightPlan_.close();
     if (question_) removeWithFocus(*context_.device->getGUIEnvironment(), *question_);
     question_.reset();
@@ -157,6 +162,11 @@ void Menu::clearScreen() {
 void Menu::showAltimeterSettings() {
     clearScreen();
     altimeter_.open();
+}
+
+void Menu::showPlaybackGUI() {
+    clearScreen();
+    playback_.open();
 }
 
 void Menu::chooseProcedure() {
@@ -205,6 +215,7 @@ void Menu::openSetUp() {
     clearScreen();
     popUp_.open(L"Setup", {{L"General Setup", [this] { runGeneralSetup(context_); }},
                            {L"Panels", [this] { editPanels(); }},
+                           {L"Forwarding", [this] { forwarding_.open(); }},
                            {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
                            {LoadSaveSettingsDialog::getPhrase(L"TITLE"), [this] { openSettingsProfiles(); }},
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},

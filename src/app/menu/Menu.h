@@ -6,6 +6,8 @@
 
 #include "app/menu/AltimeterWindow.h"
 #include "app/menu/FlightPlanWindow.h"
+#include "app/menu/ForwardingWindow.h"
+#include "app/menu/PlaybackWindow.h"
 #include "app/menu/PopUpMenu.h"
 #include "shell/IMenu.h"
 
@@ -26,6 +28,7 @@ public:
     void setVisible(bool visible) override;
     void hideMenuWindows() override;
     void showAltimeterSettings() override;
+    void showPlaybackGUI() override;
     void OnProcedureChanged() override { flightPlan_.OnProcedureChanged(); }
 
 private:
@@ -89,6 +92,10 @@ private:
 
     PopUpMenu popUp_;
     AltimeterWindow altimeter_;
+    PlaybackWindow playback_{context_};
+    ForwardingWindow forwarding_{context_, [this](const auto& question, const auto& yes, Action action) {
+                                     ask(question, yes, L"Cancel", std::move(action));
+                                 }};
     FlightPlanWindow flightPlan_{context_, [this](const auto& question, const auto& yes, Action action) {
                                      ask(question, yes, L"Cancel", std::move(action));
                                  }};

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "devices/gdl90/GDL90Records.h"
+#include "devices/SensorRecords.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geoid.h"
 #include "foundation/math/angles.h"
@@ -30,7 +30,7 @@ double toKnots(double metresPerSecond) { return metresPerSecond / metresPerSecon
 
 }  // namespace
 
-GDL90FlightData::GDL90FlightData(const GDL90Messages& messages, GDL90Records& records, GDL90Flavor flavor)
+GDL90FlightData::GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, GDL90Flavor flavor)
     : messages_(messages), records_(records), flavor_(flavor) {}
 
 void GDL90FlightData::updateDataExceptTrafficAndUAT(double now) {

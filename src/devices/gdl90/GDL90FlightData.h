@@ -4,21 +4,21 @@
 #include <limits>
 #include <optional>
 
+#include "devices/SmoothingFilter.h"
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90Messages.h"
 #include "devices/gdl90/GDL90Trim.h"
-#include "devices/gdl90/SmoothingFilter.h"
 #include "foundation/irrlicht.h"
 #include "sensors/core/ISensor.h"
 
-class GDL90Records;
+class SensorRecords;
 
 /// Works out the flight data of the own aircraft from what a receiver said last. Receivers differ widely in
 /// what they send, so most records have several sources, of which the first one counts that is there.
 class GDL90FlightData {
 public:
     /// `messages` and `records` must outlive this.
-    GDL90FlightData(const GDL90Messages& messages, GDL90Records& records, GDL90Flavor flavor);
+    GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, GDL90Flavor flavor);
 
     /// Brings all records up to date but those of other aircraft and ground stations. `now` is that of
     /// getSecs().
@@ -76,7 +76,7 @@ private:
     void updateGPS(bool isPositionNew);
 
     const GDL90Messages& messages_;
-    GDL90Records& records_;
+    SensorRecords& records_;
     const GDL90Flavor flavor_;
 
     double now_ = 0;

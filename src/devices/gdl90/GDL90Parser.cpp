@@ -2,9 +2,9 @@
 
 #include <iostream>
 
-#include "devices/gdl90/faultReports.h"
 #include "devices/gdl90/gdl90Frame.h"
 #include "foundation/text/strings.h"
+#include "sensors/core/faultReports.h"
 
 static constexpr std::size_t greatestContent = 65535;
 static constexpr std::size_t checksumSize = 2;

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "devices/SensorRecords.h"
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90FlightData.h"
 #include "devices/gdl90/GDL90Links.h"
 #include "devices/gdl90/GDL90Messages.h"
 #include "devices/gdl90/GDL90Parser.h"
-#include "devices/gdl90/GDL90Records.h"
 #include "devices/gdl90/GDL90Traffic.h"
 #include "sensors/core/ISensorFactory.h"
 #include "sensors/core/UATUplink_Data.h"
@@ -67,7 +67,7 @@ private:
     bool isConnected_ = false;
     GDL90Text<16> deviceName_;
 
-    GDL90Records records_;
+    SensorRecords records_;
     GDL90Messages messages_;
     GDL90FlightData flightData_;
     GDL90Traffic traffic_;

@@ -9,9 +9,9 @@
 #include "devices/gdl90/TalosGyroMessage.h"
 #include "devices/gdl90/TalosPressureMessage.h"
 #include "devices/gdl90/TalosTemperatureMessage.h"
-#include "devices/gdl90/faultReports.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
+#include "sensors/core/faultReports.h"
 
 namespace {
 

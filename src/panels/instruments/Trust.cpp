@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
@@ -31,7 +32,8 @@ Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type 
     if (!data) return Trust::None;
     if (isSimulated(*source)) return Trust::Doubtful;
     const ISensor::WarningLevel warning = source->getWarning(type);
-    if (warning == ISensor::WRONG) return Trust::None;
+    // A recording counts as wrong because it isn't the actual situation. It is there to be watched.
+    if (warning == ISensor::WRONG && !dynamic_cast<ISeekableSensor*>(source)) return Trust::None;
 
     constexpr double never = std::numeric_limits<double>::infinity();
     const double age = source == sensors.getDefaultSensor(type) ? sensors.getDataAge(type)
@@ -41,5 +43,5 @@ Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type 
     const bool isPressure = type == ISensorData::INSIDE_PRESSURE || type == ISensorData::OUTSIDE_PRESSURE;
     if (age == never && !isPressure) return Trust::None;
     if (age != never && age > getSilenceLimit(type)) return Trust::Old;
-    return warning == ISensor::MAYBE_WRONG ? Trust::Doubtful : Trust::Good;
+    return warning == ISensor::GOOD ? Trust::Good : Trust::Doubtful;
 }

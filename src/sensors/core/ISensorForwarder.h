@@ -17,4 +17,5 @@ public:
 
     virtual std::string getName() const = 0;
     virtual void setPause(bool pause) = 0;
+    virtual bool isPaused() const = 0;
 };

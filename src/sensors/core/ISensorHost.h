@@ -29,6 +29,11 @@ public:
 
     /// Shows a box with the text, which the user has to close.
     virtual void showError(const std::wstring& text) = 0;
+    /// The same for what is no error.
+    virtual void showNotice(const std::wstring& text) = 0;
+
+    /// Opens the window that controls the playback of recorded flights, and returns at once.
+    virtual void showPlaybackGUI() = 0;
 
     /// Lets the user edit a section in a form, for whose description see IniEntry::parse(). False when
     /// cancelled.

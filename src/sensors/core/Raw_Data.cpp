@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "foundation/text/strings.h"
+#include "sensors/core/faultReports.h"
 
 namespace {
 
@@ -26,8 +27,9 @@ void Raw_Data::deserialize(std::string_view image) {
     ByteReader reader(image);
     const auto fixSize = reader.little<std::int32_t>();
     if (fixSize < 0 || static_cast<std::size_t>(fixSize) > image.size()) {
-        std::cout << "Length error len: " + convertToString(image.size()) +
-                         " length: " + convertToString(fixSize) + "\n";
+        if (mayReportFault())
+            std::cout << "Length error len: " + convertToString(image.size()) +
+                             " length: " + convertToString(fixSize) + "\n";
         return;
     }
     const std::string_view fix = reader.text(fixSize);

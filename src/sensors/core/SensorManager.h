@@ -141,6 +141,7 @@ public:
     void registerSeekableSensor(ISeekableSensor& sensor);
     /// The one whose position the user sees and moves. May be null.
     ISeekableSensor* getPrimarySeekableSensor() const { return primarySeekableSensor_; }
+    void showPlaybackGUI() { host_.showPlaybackGUI(); }
 
     // Sensors in use. The first one is the placeholder.
 

@@ -4,6 +4,7 @@
 
 #include "foundation/files/ByteReader.h"
 #include "foundation/text/strings.h"
+#include "sensors/core/faultReports.h"
 
 void Traffic_Data::write(ByteWriter& image) {
     image.little<std::uint8_t>(version);
@@ -17,7 +18,7 @@ void Traffic_Data::deserialize(std::string_view image) {
     version = reader.little<std::uint8_t>();
     while (reader.left() > 0) {
         if (reader.left() < TrafficElement::imageSize) {
-            std::cout << "Error: Wrong traffic format.\n";
+            if (mayReportFault()) std::cout << "Error: Wrong traffic format.\n";
             return;
         }
         TrafficElement target;

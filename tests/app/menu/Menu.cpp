@@ -93,6 +93,8 @@ TEST_F(MainMenu, SurvivesATurnOfTheScreenWhateverIsOpen) {
     using Way = std::vector<std::wstring>;
     const Way ways[] = {{L"General Setup"},
                         {L"Panels"},
+                        {L"Forwarding"},
+                        {L"Forwarding", L"Add LogFile"},
                         {L"Settings Profiles", L"Save"},
                         {L"Settings Profiles", L"Load"},
                         {L"Settings Profiles", L"Reset to defaults"},

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "devices/gdl90/GDL90Records.h"
+#include "devices/SensorRecords.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geoid.h"
 #include "foundation/text/UnitConverter.h"
@@ -88,7 +88,7 @@ protected:
     SensorManager sensors{host, unitConverter};
     std::vector<ISensorData::Type> types;
     GDL90Messages messages;
-    std::optional<GDL90Records> records;
+    std::optional<SensorRecords> records;
     std::optional<GDL90FlightData> data;
     double now = 1000;
 };

@@ -5,11 +5,11 @@
 #include <string>
 #include <string_view>
 
-#include "devices/gdl90/faultReports.h"
 #include "devices/gdl90/gdl90Frame.h"
 #include "foundation/clock.h"
 #include "foundation/files/ByteWriter.h"
 #include "net/ICommunicationEndpoint.h"
+#include "sensors/core/faultReports.h"
 #include "support/fromHex.h"
 
 inline std::string frameFromHex(std::string_view message) { return makeGDL90Frame(fromHex(message)); }

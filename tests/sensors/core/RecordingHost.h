@@ -21,6 +21,8 @@ public:
     }
     void removeMessage(const void* owner) override { messages.erase(owner); }
     void showError(const std::wstring& text) override { errors.push_back(text); }
+    void showNotice(const std::wstring& text) override { notices.push_back(text); }
+    void showPlaybackGUI() override { ++playbackWindows; }
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override {
         return onEdit && onEdit(ini, section, description);
     }
@@ -43,6 +45,8 @@ public:
     std::map<const void*, Message> messages;
     int messagesSet = 0;
     std::vector<std::wstring> errors;
+    std::vector<std::wstring> notices;
+    int playbackWindows = 0;
     std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
     std::function<void(IniFile&)> onChoose = [](IniFile&) {};
     int trims = 0;

@@ -36,6 +36,7 @@ public:
         void setForwardPeriod(int) override {}
         std::string getName() const override { return name; }
         void setPause(bool pause) override { paused = pause; }
+        bool isPaused() const override { return paused; }
 
         std::string name;
         bool paused = false;

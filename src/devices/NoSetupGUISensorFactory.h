@@ -1,0 +1,13 @@
+#pragma once
+
+#include "devices/NamedSensorFactory.h"
+
+/// Makes sensors that have no settings.
+class NoSetupGUISensorFactory : public NamedSensorFactory {
+public:
+    void loadSetupFromIni(const IniFile&, const std::string&) override {}
+    bool setup(IniFile&, const std::string&) override { return true; }
+
+protected:
+    using NamedSensorFactory::NamedSensorFactory;
+};

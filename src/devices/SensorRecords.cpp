@@ -1,0 +1,41 @@
+#include "devices/SensorRecords.h"
+
+#include <algorithm>
+
+#include "sensors/core/SensorManager.h"
+
+std::vector<ISensorData::Type> getAllDataTypes() {
+    std::vector<ISensorData::Type> types;
+    for (int type = 0; type < ISensorData::typeCount; ++type)
+        types.push_back(static_cast<ISensorData::Type>(type));
+    return types;
+}
+
+SensorRecords::SensorRecords(const SensorManager& sensors, std::vector<ISensorData::Type> types)
+    : types_(std::move(types)) {
+    for (const ISensorData::Type type : types_) entries_[type].record = sensors.createSensorData(type);
+}
+
+void SensorRecords::setNew(ISensorData::Type type, ISensor::WarningLevel warning) {
+    entries_[type].isNew = true;
+    entries_[type].warning = warning;
+}
+
+void SensorRecords::degrade(ISensorData::Type type) {
+    entries_[type].warning = std::max(entries_[type].warning, ISensor::MAYBE_WRONG);
+}
+
+bool SensorRecords::takeNewsFrom(SensorRecords& other) {
+    bool hasTaken = false;
+    for (const ISensorData::Type type : types_) {
+        if (!other.entries_[type].isNew) continue;
+        std::swap(entries_[type], other.entries_[type]);
+        other.entries_[type].isNew = false;
+        hasTaken = true;
+    }
+    return hasTaken;
+}
+
+void SensorRecords::clearNews() {
+    for (Entry& entry : entries_) entry.isNew = false;
+}

@@ -1,0 +1,86 @@
+#include "devices/flybox/FlyBoxDecoder.h"
+
+#include "devices/measurements.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/math/angles.h"
+#include "sensors/core/AirSpeed_Data.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/TurnRate_Data.h"
+#include "sensors/core/VerticalSpeed_Data.h"
+
+constexpr int fixTimeOutMs = 5000;
+constexpr double turnRateDecay = 1.3862943611198906;  // per second: to a quarter
+
+std::vector<ISensorData::Type> FlyBoxDecoder::getTypes() {
+    using enum ISensorData::Type;
+    return {ACCELERATION, ATTITUDE,  AIR_SPEED,      ALTITUDE,        GPS, GROUND_SPEED, HEADING,
+            POSITION,     TURN_RATE, VERTICAL_SPEED, OUTSIDE_PRESSURE};
+}
+
+FlyBoxDecoder::FlyBoxDecoder(SensorRecords& records)
+    : records_(records),
+      nmea_(NMEA_Parser::ANY_TALKER, fixTimeOutMs),
+      turnRate_(std::log(10) / turnRateDecay) {
+    nmea_.setAdditionalParser(&parser_);
+}
+
+bool FlyBoxDecoder::decode(std::string_view bytes, double nowSecs, std::uint32_t nowMs) {
+    bool hasMeasured = false;
+    for (const char byte : bytes) {
+        if (!nmea_.doStep(byte)) continue;
+        if (parser_.hasNewData()) {
+            takeMeasurements(nowSecs, nowMs);
+            hasMeasured = true;
+        } else {
+            takeFix();
+        }
+    }
+    return hasMeasured;
+}
+
+std::optional<double> FlyBoxDecoder::getQNH() const {
+    constexpr double lowest = 100;
+    const double qnh = parser_.getValues().qnh;
+    return qnh > lowest ? std::optional(qnh) : std::nullopt;
+}
+
+void FlyBoxDecoder::takeMeasurements(double nowSecs, std::uint32_t nowMs) {
+    const FlyBoxParser::Values& values = parser_.getValues();
+    const double yaw = values.yaw * degreesPerRadian;
+    const double heading = Angle0to360(Angle180(yaw - yawAtFixDeg_) + trackAtFixDeg_);
+    const std::optional<double> qnh = getQNH();
+
+    records_.set(makeAcceleration(values.acceleration * gravity, -gravity, 0, nowMs));
+    records_.set(AirSpeed_Data(values.airSpeed, nowMs));
+    // Its pitch and roll are positive with the nose down and the right wing up.
+    records_.set(makeAttitude(heading / degreesPerRadian, -values.pitch, -values.roll, nowMs));
+    records_.set(Heading_Data(heading, nowMs));
+    takeTurnRate({yaw, nowSecs}, nowMs);
+    records_.set(VerticalSpeed_Data(values.verticalSpeed, nowMs));
+    records_.set(Pressure_Data(qnh ? calcPressureFromAltitude(values.altitude, *qnh) : Pressure_Data::missing,
+                               false, nowMs));
+}
+
+/// Of sentences that come together only the first counts: the next rate includes what the others have turned.
+void FlyBoxDecoder::takeTurnRate(const Yaw& yaw, std::uint32_t nowMs) {
+    if (previousYaw_) {
+        if (yaw.secs <= previousYaw_->secs) return;
+        const double rate = Angle180(yaw.degrees - previousYaw_->degrees) / (yaw.secs - previousYaw_->secs);
+        records_.set(TurnRate_Data(turnRate_.add(rate, yaw.secs), nowMs));
+    }
+    previousYaw_ = yaw;
+}
+
+void FlyBoxDecoder::takeFix() {
+    const GPS_Data& fix = nmea_.getGPSData();
+    yawAtFixDeg_ = parser_.getValues().yaw * degreesPerRadian;
+    trackAtFixDeg_ = fix.groundTrack;
+    records_.set(fix);
+    records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));
+    records_.set(Position_Data(fix.longitude, fix.latitude, fix.timeStamp));
+    records_.set(Altitude_Data(fix.altitude, fix.timeStamp));
+}

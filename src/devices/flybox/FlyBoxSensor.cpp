@@ -1,0 +1,74 @@
+#include "devices/flybox/FlyBoxSensor.h"
+
+#include "devices/flybox/IAutopilotHost.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/Pressure_Data.h"
+#include "sensors/core/SensorManager.h"
+
+/// A type that hasn't come for so long is wrong.
+constexpr double staleSecs = 5;
+
+FlyBoxSensor::FlyBoxSensor(ISensorHost& host, IAutopilotHost& autopilotHost, SensorManager& sensors,
+                           std::vector<IPv4Address> addresses, SensorClock clock)
+    : RecordSensor(sensors, FlyBoxDecoder::getTypes(), std::move(clock)),
+      host_(host),
+      autopilotHost_(autopilotHost),
+      sensors_(sensors),
+      deadReckoning_(clock_.getSecs()),
+      link_(sensors, std::move(addresses), clock_) {
+    records_.get<Pressure_Data>(ISensorData::OUTSIDE_PRESSURE).pressure = Pressure_Data::missing;
+    sensors_.setForceAltimeterFallback(true);
+}
+
+FlyBoxSensor::~FlyBoxSensor() {
+    sensors_.setForceAltimeterFallback(false);
+    host_.removeMessage(this);
+}
+
+bool FlyBoxSensor::Update() {
+    ProcedureData route = autopilotHost_.getRoute();
+    route.active &= isAutopilotEnabled_;
+    records_.clearNews();
+    const FlyBoxLink::News news = link_.exchange(route, records_);
+    if (news.qnh) sensors_.setFallbackSeaLevelPressure(*news.qnh);
+    setConnected(news.isConnected);
+
+    const double now = clock_.getSecs();
+    for (const ISensorData::Type type : records_.getTypes())
+        if (records_.isNew(type)) arrivalSecs_[type] = now;
+    if (!records_.isNew(ISensorData::GPS)) return reckon(now) || news.hasRecords;
+    deadReckoning_.addFix(records_.get<GPS_Data>(ISensorData::GPS), now);
+    return true;
+}
+
+bool FlyBoxSensor::reckon(double now) {
+    const std::optional<DeadReckoning::Estimate> estimate = deadReckoning_.estimate(now);
+    if (!estimate) return false;
+    const std::uint32_t nowMs = clock_.getTicks();
+    records_.get<Position_Data>(ISensorData::POSITION) = {estimate->position.longitude,
+                                                          estimate->position.latitude, nowMs};
+    records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED) = {estimate->groundSpeedKt, nowMs};
+    return true;
+}
+
+void FlyBoxSensor::setConnected(bool isConnected) {
+    if (std::exchange(isConnected_, isConnected) == isConnected) return;
+    if (isConnected)
+        host_.setMessage(this, L"\nFlyBox Sensors/Autopilot connected\n", ISensorHost::GREEN, 10000);
+    else
+        host_.setMessage(this, L"\nWarning: FlyBox Sensors/Autopilot disconnected\n", ISensorHost::RED,
+                         60000);
+}
+
+ISensor::WarningLevel FlyBoxSensor::getWarning(ISensorData::Type type) const {
+    if (!isConnected_ || !isDataTypeSupported(type)) return WRONG;
+    if (!arrivalSecs_[type] || clock_.getSecs() - *arrivalSecs_[type] >= staleSecs) return WRONG;
+    return isGoodFix(records_.get<GPS_Data>(ISensorData::GPS)) ? GOOD : MAYBE_WRONG;
+}
+
+bool FlyBoxSensor::OnCalibrate() {
+    const std::optional<bool> enabled = autopilotHost_.askForAutopilot();
+    if (enabled) isAutopilotEnabled_ = *enabled;
+    return enabled.has_value();
+}

@@ -1,0 +1,73 @@
+#include "devices/flybox/FlyBoxSensorFactory.h"
+
+#include "charts/IChart.h"
+#include "devices/flybox/FlyBoxSensor.h"
+#include "foundation/Counted.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/guiUtilities.h"
+#include "panels/PanelManager.h"
+#include "procedures/ProcedureManager.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
+
+using namespace irr;
+
+FlyBoxSensorFactory::FlyBoxSensorFactory(Context& context, ISensorHost& host)
+    : NoSetupGUISensorFactory(FlyBoxDecoder::getTypes(), FlyBoxSensor::name),
+      context_(context),
+      host_(host) {}
+
+std::unique_ptr<ISensor> FlyBoxSensorFactory::Create() {
+    constexpr int port = 9876;
+    const std::vector<IPv4Address> addresses = {{"192.168.4.1", port}, {"127.0.0.1", port}};
+    return std::make_unique<FlyBoxSensor>(host_, *this, *context_.sensorManager, addresses);
+}
+
+ProcedureData FlyBoxSensorFactory::getRoute() const {
+    const IProcedure* const procedure = getCurrentProcedure();
+    if (!procedure || procedure->getLength() < 0) return {};  // a new leg has no guidance yet
+    const bool hasTarget = procedure->getLocationType() != IProcedure::LOCATION_NONE;
+    return {.active = true,
+            .crossTrackErrorNM = procedure->crossTrackDistance,
+            .altitudeDeviationFt = procedure->altitudeDeviation,
+            .targetAltitudeFt = procedure->commandedAltitude,
+            .steerRight = procedure->steerRight,
+            .targetName = getTargetName(*procedure),
+            .destination = hasTarget ? procedure->getLocationPosition() : ChartPosition(),
+            .rangeNM = procedure->getLength(),
+            .bearingDeg = procedure->getBearing(),
+            .closingVelocityKt = procedure->targetGroundSpeed};
+}
+
+const IProcedure* FlyBoxSensorFactory::getCurrentProcedure() const {
+    const ProcedureManager* const plan = context_.procedureManager;
+    return plan && plan->getProcedureCount() > 0 ? plan->getCurrentProcedure() : nullptr;
+}
+
+std::string FlyBoxSensorFactory::getTargetName(const IProcedure& procedure) const {
+    const bool isOnChart =
+        context_.chart && procedure.getLocationType() == IProcedure::LOCATION_CHART_ELEMENT;
+    const IChartElement* const target =
+        isOnChart ? context_.chart->getChartElement(procedure.getLocationChartIndex()) : nullptr;
+    return target ? target->getIndicatedLabel(false, *context_.unitConverter) : "USER-WPT";
+}
+
+std::optional<bool> FlyBoxSensorFactory::askForAutopilot() {
+    const auto box = hold(
+        new CMBox(*context_.device, L"Enable or disable autopilot?", 0.75f, 0.75f, L"Enable", L"Disable"));
+    box->setCloseOnScreenResize(false);  // that would count as "Disable"
+
+    std::optional<bool> answer;
+    const auto processEvent = [&](const SEvent& event) {
+        if (event.EventType != EET_GUI_EVENT || event.GUIEvent.Caller != box.get()) return;
+        if (event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_YES) answer = true;
+        if (event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_NO) answer = false;
+    };
+    runModalLoop(context_, {.isOpen = [&answer] { return !answer.has_value(); },
+                            .processEvent = processEvent,
+                            .renderBehind = [this] { context_.panelManager->Render(); },
+                            .background = context_.skin->getBackgroundColor()});
+    removeWithFocus(*context_.device->getGUIEnvironment(), *box);
+    return answer;
+}

@@ -1,0 +1,88 @@
+#include "devices/forwarding/UDPSensor.h"
+
+#include <algorithm>
+
+#include "devices/forwarding/SDatRecord.h"
+#include "foundation/files/Logger.h"
+#include "sensors/core/ISensorHost.h"
+#include "sensors/core/faultReports.h"
+
+constexpr std::size_t largestDatagram = 65536;
+
+// What one frame takes at most, so that no flood can hold it up.
+constexpr int maxBytesPerFrame = 256 * 1024;
+constexpr int costOfReading = 512;  // as many bytes take the same time
+
+UDPSensor::UDPSensor(ISensorHost& host, const SensorManager& sensors, const Settings& settings,
+                     SensorClock clock)
+    : RecordSensor(sensors, getAllDataTypes(), std::move(clock)),
+      settings_(settings),
+      buffer_(largestDatagram),
+      lastReceivedMs_(clock_.getMilliSecs()) {
+    host.setMessage(this, networkHint, ISensorHost::GREY, networkHintMs);
+}
+
+std::int64_t UDPSensor::getSilenceMs() const {
+    return static_cast<std::int64_t>(clock_.getMilliSecs() - lastReceivedMs_);
+}
+
+ISensor::WarningLevel UDPSensor::getWarning(ISensorData::Type type) const {
+    return isReady_ && getSilenceMs() < settings_.timeOutMs ? records_.getWarning(type) : WRONG;
+}
+
+std::string UDPSensor::getSensorDetails() const {
+    const std::int64_t silence = getSilenceMs();
+    return (silence < settings_.timeOutMs ? "Last Update: " : "Timeout: ") + std::to_string(silence) + " ms";
+}
+
+bool UDPSensor::Update() {
+    if (!std::exchange(isSocketCreated_, true)) {
+        writeLog("Creating server socket...\n");
+        setupSocket();
+        return false;
+    }
+    records_.clearNews();
+    if (!isReady_) return false;
+
+    bool hasReceived = false;
+    for (int left = maxBytesPerFrame; left > 0;) {
+        const int size = hlp_recv(socket_.get(), buffer_.data(), static_cast<int>(buffer_.size()), false);
+        if (size <= 0) break;
+        left -= std::max(size, costOfReading);
+        hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)});
+    }
+    if (hasReceived) lastReceivedMs_ = clock_.getMilliSecs();
+    return hasReceived;
+}
+
+void UDPSensor::setupSocket() {
+    socket_ = settings_.ipv6 ? CreateIpv6UDPSocket(true) : CreateIpv4UDPSocket(true);
+    if (!socket_) return writeLog("Socket creation failed.\n");
+    isReady_ = BindSocket(socket_.get(), settings_.bindPort) != -1;
+    if (!isReady_) writeLog("Socket bind failed.\n");
+    SetSocketBuffer(socket_.get(), settings_.bufferSize, settings_.bufferSize);
+    if (settings_.ipv6) AddIpv6MulticastMembership(socket_.get(), "FF02::2");
+}
+
+bool UDPSensor::readDatagram(std::string_view datagram) {
+    bool hasMagic = false;
+    while (datagram.size() > SDatRecord::magic.size()) {
+        if (datagram.starts_with(SDatRecord::magic)) {
+            hasMagic = true;
+            if (const auto record = SDatRecord::read(datagram)) readSDatPacket(*record);
+        } else {
+            datagram.remove_prefix(1);
+        }
+    }
+    return hasMagic;
+}
+
+void UDPSensor::readSDatPacket(const SDatRecord& record) {
+    if (!sequence_.accept(record.sequenceNumber)) return;
+    if (record.isChecksumRight) {
+        records_.find(record.type)->deserialize(record.image);
+        records_.setNew(record.type, record.warning);
+    } else if (mayReportFault()) {
+        writeLog("Wrong checksum\n");
+    }
+}

@@ -1,0 +1,27 @@
+#include "devices/forwarding/UDPSensorFactory.h"
+
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
+
+void UDPSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
+    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
+    settings_ = {.ipv6 = getInt("ipv6") != 0,
+                 .bindPort = getInt("bindPort"),
+                 .bufferSize = getInt("bufferSize"),
+                 .timeOutMs = getInt("timeOut")};
+}
+
+bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
+    constexpr wchar_t description[] =
+        L"ipv6,Use IPv6,0,BOOLEAN;"
+        L"bindPort,Bind to port:,1991,INT;"
+        L"bufferSize,Buffer Size:,1048576,INT;"
+        L"timeOut,Timeout (milliseconds):,500,INT;";
+    return IniEditor(context_, section, description, "Forwarding.hti").run(ini);
+}
+
+std::unique_ptr<ISensor> UDPSensorFactory::Create() {
+    return std::make_unique<UDPSensor>(host_, *context_.sensorManager, settings_);
+}

@@ -1,0 +1,54 @@
+#include "devices/logs/LogFileForwarder.h"
+
+#include <unistd.h>
+
+#include <iostream>
+#include <utility>
+
+#include "devices/SensorRecords.h"
+#include "devices/logs/LogIndex.h"
+#include "devices/logs/logFormat.h"
+#include "foundation/text/utf8.h"
+#include "sensors/core/ISensorHost.h"
+
+constexpr int forwardPeriodMs = 20;
+constexpr int failureMessageMs = 60000;
+
+LogFileForwarder::LogFileForwarder(ISensorHost& host, std::string path, const DataSources& sources,
+                                   SensorClock clock)
+    : PeriodicForwarder(sources, forwardPeriodMs, std::move(clock)), host_(host), path_(std::move(path)) {
+    unlink(path_.c_str());  // whoever plays the old file keeps it
+    file_.open(path_, std::ios::binary);
+    LogHeader{.types = getAllDataTypes()}.write(pending_);
+    writePending();
+    for (const auto& [type, sensor] : sources) forward(*sensor);
+}
+
+LogFileForwarder::~LogFileForwarder() {
+    file_.close();
+    std::cout << "Writing Logfile index..." << std::flush;
+    calculateLogIndex(path_);
+    std::cout << "Complete\n";
+}
+
+void LogFileForwarder::forward(ISensor& sensor) {
+    if (hasFailed_) return;
+    const std::uint32_t now = clock_.getTicks();  // one for all: playback takes records of one time together
+    for (const ISensorData::Type type : takeDueTypes(sensor)) {
+        const std::string_view image = sensor.getData(type)->serialize();
+        LogRecordHead{now, static_cast<std::uint32_t>(type), static_cast<std::uint32_t>(image.size())}.write(
+            pending_);
+        pending_.text(image);
+    }
+    writePending();
+}
+
+/// Hands the bytes to the system at once, so that the end of the program can't take them along.
+void LogFileForwarder::writePending() {
+    size_ += pending_.getBytes().size();
+    hasFailed_ = size_ > greatestLogOffset || !(file_ << pending_.getBytes()).flush();
+    pending_.clear();
+    if (hasFailed_)
+        host_.setMessage(this, L"Recording stopped: unable to write " + convertUtf8ToWString(path_),
+                         ISensorHost::RED, failureMessageMs);
+}

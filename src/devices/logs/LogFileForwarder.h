@@ -1,0 +1,33 @@
+#pragma once
+
+#include <fstream>
+#include <string>
+
+#include "devices/forwarding/PeriodicForwarder.h"
+
+class ISensorHost;
+
+/// Records a flight in a log file for as long as it lives.
+class LogFileForwarder final : public PeriodicForwarder {
+public:
+    /// Replaces a file of that path, and begins with what is new at this moment.
+    LogFileForwarder(ISensorHost& host, std::string path, const DataSources& sources, SensorClock clock = {});
+    /// Writes the index.
+    ~LogFileForwarder() override;
+
+    void forward(ISensor& sensor) override;
+    std::string getName() const override { return "LogFileForwarder: " + path_; }
+
+    /// True once something couldn't be written. The pilot has been told, and nothing more is recorded.
+    bool fail() const { return hasFailed_; }
+
+private:
+    void writePending();
+
+    ISensorHost& host_;
+    const std::string path_;
+    std::ofstream file_;
+    ByteWriter pending_;
+    std::uint64_t size_ = 0;
+    bool hasFailed_ = false;
+};

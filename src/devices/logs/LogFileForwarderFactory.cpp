@@ -1,0 +1,79 @@
+#include "devices/logs/LogFileForwarderFactory.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "devices/SensorRecords.h"
+#include "devices/logs/LogFileForwarder.h"
+#include "foundation/Counted.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
+#include "gui/EditType.h"
+#include "gui/dialogs/inputWindow.h"
+#include "gui/guiUtilities.h"
+#include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/modalLoop.h"
+
+using namespace irr;
+using namespace gui;
+
+/// Nothing when the user cancels.
+static std::optional<std::wstring> askForName(Context& context, const std::string& folder) {
+    const std::wstring prompt =
+        L"Please enter the new logfile name (characters: 0-9,A-Z,a-z,-,_):\n(Folder: " +
+        convertUtf8ToWString(folder) + L")";
+    IGUIEnvironment& gui = *context.device->getGUIEnvironment();
+    const InputWindow input =
+        addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .cancel = L"Cancel", .text = L"Logfile"});
+    const auto window = hold(input.window);
+    input.editBox->setID(DESTINATION_EDIT);
+    const core::recti place = window->getAbsolutePosition();
+    context.screen->updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
+    context.eventReceiver->setBackButton(input.cancelButton);
+
+    bool isOpen = true;
+    std::optional<std::wstring> name;
+    const auto processEvent = [&](const SEvent& event) {
+        if (event.EventType != EET_GUI_EVENT) return;
+        const auto isClicked = [&event](const IGUIElement* button) {
+            return event.GUIEvent.EventType == EGET_BUTTON_CLICKED && event.GUIEvent.Caller == button;
+        };
+        if (isClicked(input.okButton) || event.GUIEvent.EventType == EGET_EDITBOX_ENTER)
+            name = input.editBox->getText();
+        isOpen = !name && !isClicked(input.cancelButton);
+    };
+    runModalLoop(context, {.isOpen = [&isOpen] { return isOpen; },
+                           .processEvent = processEvent,
+                           .renderBehind = [&context] { context.panelManager->Render(); },
+                           .background = context.skin->getBackgroundColor()});
+    context.screen->clearNonMessageYArea();
+    removeWithFocus(gui, *window);
+    return name;
+}
+
+static std::string makeFileName(const std::wstring& entered) {
+    const auto isForbidden = [](char c) {
+        return !(c == '-' || (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'));
+    };
+    std::string name = convertWStringToUtf8String(entered);
+    std::ranges::replace_if(name, isForbidden, '_');
+    return name + ".dat";
+}
+
+bool LogFileForwarderFactory::setup() {
+    const std::string folder = context_.getPath("Logs/");
+    const std::optional<std::wstring> name = askForName(context_, folder);
+    if (!name) return false;
+    path_ = folder + makeFileName(*name);
+    sources_.clear();
+    for (const ISensorData::Type type : getAllDataTypes())
+        if (ISensor* const source = context_.sensorManager->getDefaultSensor(type)) sources_[type] = source;
+    return true;
+}
+
+std::unique_ptr<ISensorForwarder> LogFileForwarderFactory::Create() {
+    return std::make_unique<LogFileForwarder>(host_, path_, sources_);
+}

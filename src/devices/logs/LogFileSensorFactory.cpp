@@ -1,0 +1,50 @@
+#include "devices/logs/LogFileSensorFactory.h"
+
+#include <iostream>
+
+#include "devices/logs/LogFileSensor.h"
+#include "foundation/files/files.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
+
+static bool isLogFile(const std::string& name) { return convertStringToUpper(name).ends_with(".DAT"); }
+
+std::vector<std::string> findLogFiles(const std::string& folder) {
+    std::vector<std::string> names;
+    const auto add = [&names](const std::string& path) {
+        if (isLogFile(path)) names.push_back(stripDir(path));
+    };
+    runForAllFiles(folder, add, false);
+    std::ranges::sort(names);
+    return names;
+}
+
+LogFileSensorFactory::LogFileSensorFactory(Context& context, ISensorHost& host)
+    : NamedSensorFactory(getAllDataTypes(), name), context_(context), host_(host) {}
+
+void LogFileSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
+    path_ = context_.getPath("Logs/" + ini.get(section, "fileName"));
+    const std::string& level = ini.get(section, "level");
+    warning_ = level == "GOOD"          ? ISensor::GOOD
+               : level == "MAYBE_WRONG" ? ISensor::MAYBE_WRONG
+                                        : ISensor::WRONG;
+    if (!fileExist(path_)) std::cout << "ERROR: File " << path_ << " does not exist.\n";
+}
+
+bool LogFileSensorFactory::setup(IniFile& ini, const std::string& section) {
+    const std::string folder = context_.getPath("Logs/");
+    std::string choices;
+    for (const std::string& file : findLogFiles(folder)) choices += (choices.empty() ? "" : ";") + file;
+    const std::vector<IniEntry> entries = {
+        {"fileName", L"Choose LogFile: ", choices, IniEntry::ONE_OF},
+        {"level", L"Warning level indication: ", "WRONG;MAYBE_WRONG;GOOD", IniEntry::ONE_OF},
+        {"folder", L"Folder: ", folder, IniEntry::NOT_EDITABLE}};
+    return IniEditor(context_, section, entries, "Forwarding.hti").run(ini) &&
+           !ini.get(section, "fileName").empty();
+}
+
+std::unique_ptr<ISensor> LogFileSensorFactory::Create() {
+    return std::make_unique<LogFileSensor>(host_, *context_.sensorManager, path_, warning_);
+}

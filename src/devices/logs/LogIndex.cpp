@@ -1,0 +1,163 @@
+#include "devices/logs/LogIndex.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "devices/logs/logFormat.h"
+#include "sensors/core/Attitude_Data.h"
+
+namespace {
+
+constexpr std::size_t numberSize = 4;
+constexpr std::size_t entrySize = 2 * numberSize;
+constexpr std::size_t bytesPerPiece = 64 * 1024;  // the index of a long flight has tens of megabytes
+
+bool isReset(std::string_view image) {
+    Attitude_Data attitude;
+    attitude.deserialize(image);
+    return attitude.resetMode > 0;
+}
+
+std::uint64_t getPosition(std::istream& file) { return static_cast<std::uint64_t>(file.tellg()); }
+
+/// Reads a count and as many items. False when the file doesn't hold them.
+template <class Item, class ReadItem>
+bool readList(std::istream& file, std::uint64_t fileSize, std::size_t itemSize, std::vector<Item>& items,
+              ReadItem readItem) {
+    std::string bytes;
+    if (!readLogBytes(file, numberSize, bytes)) return false;
+    const std::uint64_t count = ByteReader(bytes).little<std::uint32_t>();
+    if (getPosition(file) + count * itemSize > fileSize) return false;
+    items.reserve(count);
+    while (items.size() < count) {
+        const auto size = std::min<std::uint64_t>((count - items.size()) * itemSize, bytesPerPiece);
+        if (!readLogBytes(file, size, bytes)) return false;
+        for (ByteReader reader(bytes); reader.left() > 0;) items.push_back(readItem(reader));
+    }
+    return true;
+}
+
+void writeAndClear(std::ostream& file, ByteWriter& bytes) {
+    file << bytes.getBytes();
+    bytes.clear();
+}
+
+/// Waits until what was written is on the disk.
+bool synchronize(const std::string& path) {
+    const int handle = open(path.c_str(), O_WRONLY | O_CLOEXEC);
+    if (handle < 0) return false;
+    const bool isDone = fdatasync(handle) == 0;
+    close(handle);
+    return isDone;
+}
+
+/// The header names the index only when all of it is there.
+bool appendIndex(const std::string& path, const LogIndex& index, std::uint32_t offset) {
+    std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out | std::ios::ate);
+    index.write(file);
+    if (!file.flush() || !synchronize(path)) return false;
+
+    ByteWriter bytes;
+    bytes.little<std::uint32_t>(offset);
+    file.seekp(LogHeader::indexOffsetPlace);
+    writeAndClear(file, bytes);
+    return !file.flush().fail();
+}
+
+}  // namespace
+
+LogIndex LogIndex::scan(std::istream& file, std::uint64_t fileSize) {
+    LogIndex index;
+    std::uint32_t firstMs = 0;
+    std::string image;
+    std::uint64_t offset = getPosition(file);
+    while (const auto head = LogRecordHead::read(file)) {
+        const std::uint64_t end = offset + LogRecordHead::size + head->length;
+        if (index.entries.empty()) firstMs = head->timeMs;
+        const std::uint32_t timeMs = head->timeMs - firstMs;
+        if (end > fileSize || static_cast<std::int32_t>(timeMs - index.getDurationMs()) < 0) break;
+        if (!readLogBytes(file, head->length, image)) break;
+
+        if (head->type == ISensorData::ATTITUDE && isReset(image))
+            index.resets.push_back(static_cast<std::uint32_t>(index.entries.size()));
+        index.entries.push_back({timeMs, static_cast<std::uint32_t>(offset)});
+        offset = end;
+    }
+    return index;
+}
+
+std::optional<LogIndex> LogIndex::read(std::istream& file, std::uint64_t fileSize) {
+    const auto readNumber = [](ByteReader& reader) { return reader.little<std::uint32_t>(); };
+    const auto readEntry = [&](ByteReader& reader) { return Entry{readNumber(reader), readNumber(reader)}; };
+    LogIndex index;
+    if (!readList(file, fileSize, entrySize, index.entries, readEntry) ||
+        !readList(file, fileSize, numberSize, index.resets, readNumber))
+        return {};
+    std::erase_if(index.resets, [&index](std::uint32_t reset) { return reset >= index.entries.size(); });
+    return index;
+}
+
+void LogIndex::write(std::ostream& file) const {
+    ByteWriter bytes;
+    bytes.little<std::uint32_t>(static_cast<std::uint32_t>(entries.size()));
+    for (const Entry& entry : entries) {
+        bytes.little<std::uint32_t>(entry.timeMs);
+        bytes.little<std::uint32_t>(entry.offset);
+        if (bytes.getBytes().size() >= bytesPerPiece) writeAndClear(file, bytes);
+    }
+    bytes.little<std::uint32_t>(static_cast<std::uint32_t>(resets.size()));
+    for (const std::uint32_t reset : resets) bytes.little<std::uint32_t>(reset);
+    writeAndClear(file, bytes);
+}
+
+/// An interpolation search: records come at a steady pace.
+std::size_t LogIndex::findRecord(std::uint32_t timeMs, std::size_t start) const {
+    const bool isAhead = timeMs >= entries[start].timeMs;
+    std::size_t low = isAhead ? start : 0, high = isAhead ? entries.size() - 1 : start;
+    const auto guess = [&] {
+        const double lowMs = entries[low].timeMs, spanMs = entries[high].timeMs - lowMs;
+        const double share = spanMs > 0 ? std::clamp((timeMs - lowMs) / spanMs, 0.0, 1.0) : 0;
+        return low + static_cast<std::size_t>(std::llround(share * static_cast<double>(high - low)));
+    };
+
+    std::size_t record = guess();
+    for (bool hasMoved = true; hasMoved;) {
+        (timeMs > entries[record].timeMs ? low : high) = record;
+        const std::size_t better = guess();
+        hasMoved = better != record;
+        record = better;
+    }
+    while (record > 0 && entries[record - 1].timeMs == entries[record].timeMs) --record;
+    return record;
+}
+
+std::optional<std::size_t> LogIndex::findReset(std::uint32_t afterMs, std::uint32_t untilMs) const {
+    const auto getTime = [this](std::uint32_t reset) { return entries[reset].timeMs; };
+    const auto reset = std::ranges::upper_bound(resets, afterMs, {}, getTime);
+    if (reset == resets.end() || getTime(*reset) > untilMs) return {};
+    return *reset;
+}
+
+void calculateLogIndex(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::error_code error;
+    const std::uint64_t size = std::filesystem::file_size(path, error);
+    const std::optional<LogHeader> header = LogHeader::read(file);
+    if (error || !header) {
+        std::cout << "Error: Unable to open LogFile: " << path << "\n";
+    } else if (header->version > LogHeader::currentVersion) {
+        std::cout << "Error: LogFileVersion " << static_cast<int>(header->version) << " not supported.\n";
+    } else if (header->indexOffset != 0) {
+        std::cout << "Error: Index already calculated.\n";
+    } else if (size > greatestLogOffset ||
+               !appendIndex(path, LogIndex::scan(file, size), static_cast<std::uint32_t>(size))) {
+        std::filesystem::resize_file(path, size, error);  // half an index would pass for records
+        std::cout << "Error: Unable to write the index of LogFile: " << path << "\n";
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+#include "sensors/core/Acceleration_Data.h"
+#include "sensors/core/Attitude_Data.h"
+
+// From the numbers that devices send to records.
+
+inline constexpr double gravity = 9.81;  // m/s²
+
+/// False for what isn't a number, and for what nothing on board measures in any unit. One such value would
+/// spoil everything that is smoothed with it.
+template <class... Values>
+bool areMeasurements(Values... values) {
+    return ((std::abs(values) <= 1e6) && ...);
+}
+
+inline bool isPosition(double longitude, double latitude) {
+    return std::abs(longitude) <= 360 && std::abs(latitude) <= 90;
+}
+
+/// In radians. Positive angles turn the nose to the right and up, and the right wing down.
+inline Attitude_Data makeAttitude(double heading, double pitch, double roll, std::uint32_t timeStamp) {
+    Attitude_Data attitude(createYawMatrix(heading) * createPitchMatrix(-pitch) * createRollMatrix(-roll));
+    attitude.timeStamp = timeStamp;
+    return attitude;
+}
+
+inline Acceleration_Data makeAcceleration(double x, double y, double z, std::uint32_t timeStamp) {
+    Acceleration_Data acceleration(x, y, z);
+    acceleration.timeStamp = timeStamp;
+    return acceleration;
+}

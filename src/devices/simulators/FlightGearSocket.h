@@ -1,0 +1,17 @@
+#pragma once
+
+#include "devices/simulators/FlightGearData.h"
+#include "net/IPv4UDPSocket.h"
+
+/// Receives the records of the FlightGear flight simulator. Faults go to the log.
+class FlightGearSocket {
+public:
+    explicit FlightGearSocket(int port);
+
+    /// Takes the next datagram without waiting. Nothing when there is none, or when it is no record.
+    std::optional<FlightGearData> recv();
+
+private:
+    IPv4UDPSocket socket_;
+    const bool isUsable_;
+};

@@ -1,0 +1,47 @@
+#include "devices/simulators/PositionSimulationSensor.h"
+
+#include "aircraft/AircraftManager.h"
+#include "charts/IChart.h"
+#include "foundation/math/angles.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/Attitude_Data.h"
+#include "sensors/core/GPS_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "shell/Context.h"
+
+static double getCruisingSpeedKt(const AircraftManager& aircrafts) {
+    constexpr double byDefault = 120;
+    const Aircraft* const aircraft = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex());
+    return aircraft && aircraft->Vno >= 0 ? aircraft->Vno : byDefault;
+}
+
+PositionSimulationSensor::PositionSimulationSensor(Context& context)
+    : NullSensor(*context.sensorManager), context_(context), dialog_(context) {}
+
+bool PositionSimulationSensor::Update() {
+    if (isDialogPending_ && context_.chart && context_.chart->getStaticElementCount() > 0) {
+        isDialogPending_ = false;
+        OnCalibrate();
+    }
+    return false;
+}
+
+bool PositionSimulationSensor::OnCalibrate() {
+    if (const auto location = dialog_.run())
+        setSimulation(location->position, location->headingDeg, location->altitudeMetres);
+    return true;
+}
+
+void PositionSimulationSensor::setSimulation(const ChartPosition& position, int headingDegrees,
+                                             int altitudeMetres) {
+    using enum ISensorData::Type;
+    auto& fix = get<GPS_Data>(GPS);
+    get<Position_Data>(POSITION).longitude = fix.longitude = position.longitude;
+    get<Position_Data>(POSITION).latitude = fix.latitude = position.latitude;
+    get<Altitude_Data>(ALTITUDE).altitude = fix.altitude = altitudeMetres;
+    get<Heading_Data>(HEADING).heading = fix.groundTrack = headingDegrees;
+    get<Attitude_Data>(ATTITUDE).orientation = createYawMatrix(headingDegrees / degreesPerRadian);
+    get<GroundSpeed_Data>(GROUND_SPEED).groundSpeed = getCruisingSpeedKt(*context_.aircraftManager);
+}

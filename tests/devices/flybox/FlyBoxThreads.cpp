@@ -1,0 +1,207 @@
+#include <limits>
+
+#include "devices/SensorBench.h"
+#include "devices/flybox/FlyBoxPeer.h"
+#include "devices/flybox/FlyBoxSensor.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/TurnRate_Data.h"
+#include "sensors/nmea/fixSentences.h"
+#include "support/corruption.h"
+
+using enum ISensorData::Type;
+
+namespace {
+
+const ProcedureData leg{true, 0.256, -120.5, 2499.5, true, "EDDF", {8.5, 50}, 5.26, -90, 115};
+
+/// The fields of the first sentence whose checksum is right, as a receiver reads them.
+std::vector<std::string> parseBack(const std::string& sentences) {
+    struct : IAdditionalParser {
+        bool parse(const std::vector<std::string_view>& read, bool checksumValid) override {
+            if (checksumValid && read.size() > 1 && fields.empty()) fields.assign(read.begin(), read.end());
+            return true;
+        }
+        std::vector<std::string> fields;
+    } reader;
+    NMEA_Parser parser(NMEA_Parser::ANY_TALKER, 1000);
+    parser.setAdditionalParser(&reader);
+    for (const char c : sentences) parser.doStep(c);
+    return reader.fields;
+}
+
+std::string makeMeasurement(double yaw, double qnh = 1020) {
+    return "$PFBX,5,10," + std::to_string(yaw - 1) + ",1,1000,500," + std::to_string(qnh) + ",100,0*00\r\n";
+}
+
+}  // namespace
+
+TEST(FlyBoxRoute, IsReadBackAsItWasMeant) {
+    EXPECT_EQ(parseBack(leg.createSentences()),
+              (std::vector<std::string>{"GPRMB", "A", "0.26", "R", "---", "EDDF", "5000.0000", "N",
+                                        "00830.0000", "E", "005.3", "270.0", "115.0", "V"}));
+    EXPECT_TRUE(leg.createSentences().ends_with("\n$ALT,2500,-121\n"));
+
+    struct Case {
+        void (*change)(ProcedureData&);
+        std::string text;
+    };
+    const Case cases[] = {
+        {[](ProcedureData& route) { route.steerRight = false, route.crossTrackErrorNM = 12.3; }, ",9.99,L,"},
+        {[](ProcedureData& route) {
+             route.destination = {151.25, -33.5};
+         },
+         ",3330.0000,S,15115.0000,E,"},
+        {[](ProcedureData& route) {
+             route.destination = {-0.5, 7.1};
+         },
+         ",0706.0000,N,00030.0000,W,"},
+        {[](ProcedureData& route) {
+             route.destination = {350, 48 + 10. / 60};
+         },
+         ",4810.0000,N,01000.0000,W,"},
+        {[](ProcedureData& route) {
+             route.destination = {8.9999999, 47.9999999};
+         },
+         ",4800.0000,N,00900.0000,E,"},
+        {[](ProcedureData& route) { route.rangeNM = 1234.5, route.bearingDeg = 45; }, ",999.9,045.0,"},
+        {[](ProcedureData& route) { route.rangeNM = 9.96, route.bearingDeg = 359.97; }, ",010.0,000.0,"},
+        {[](ProcedureData& route) { route.targetName = "EDDF,1$*\r\n1234567890"; }, ",EDDF-1----12345,"},
+        {[](ProcedureData& route) { route.active = false; }, "$GPRMB,V,,,---,,,,,,,,,V*4b\n"},
+        {[](ProcedureData& route) { route.bearingDeg = std::numeric_limits<double>::quiet_NaN(); },
+         "$GPRMB,V,,,"},
+    };
+    for (const Case& test : cases) {
+        ProcedureData route = leg;
+        test.change(route);
+        const std::string sentences = route.createSentences();
+        EXPECT_NE(sentences.find(test.text), std::string::npos) << sentences;
+        EXPECT_EQ(parseBack(sentences).size(), 14U) << sentences;
+    }
+}
+
+TEST(FlyBoxParser, KnowsBothOrdersOfPitchAndRoll) {
+    FlyBoxParser parser;
+    std::vector<std::string_view> fields = {"FBX", "5", "10", "1", "2", "1e300", "x", "0", "0", "0"};
+    ASSERT_TRUE(parser.parse(fields, false));
+    EXPECT_DOUBLE_EQ(parser.getValues().roll * degreesPerRadian, 5);
+    EXPECT_EQ(parser.getValues().altitude, 0);
+    fields[0] = "PFBX";
+    ASSERT_TRUE(parser.parse(fields, false));
+    EXPECT_DOUBLE_EQ(parser.getValues().pitch * degreesPerRadian, 5);
+    fields.pop_back();
+    EXPECT_FALSE(parser.parse(fields, true));
+}
+
+class FlyBox : public SensorBench {
+protected:
+    void connect() {
+        ASSERT_TRUE(box.accept());
+        ASSERT_TRUE(
+            waitUntil([this] { return sensor->Update(), sensor->getSensorDetails() == "Connected"; }));
+    }
+    /// Sends the sentences after some time, and waits for a record that they renew.
+    void feed(int afterMs, const std::string& sentences, ISensorData::Type type) {
+        nowMs += afterMs;
+        box.send(sentences);
+        ASSERT_TRUE(waitUntil([&] { return sensor->Update(), sensor->lastTimeUpdated(type); }));
+    }
+    /// While it measures, it is answered ten times a second.
+    bool hears(const std::string& sentences) {
+        for (int i = 0; i < 20; ++i) {
+            feed(101, makeMeasurement(0), ATTITUDE);
+            if (box.receive().ends_with(sentences)) return true;
+        }
+        return false;
+    }
+
+    FlyBoxPeer box;
+    std::optional<FlyBoxSensor> sensor{std::in_place, host, box, sensors, box.getAddresses(), clock};
+};
+
+TEST_F(FlyBox, DecodesHeadingTurnRateAndPressure) {
+    SensorRecords records(sensors, FlyBoxDecoder::getTypes());
+    FlyBoxDecoder decoder(records);
+    EXPECT_TRUE(decoder.decode(makeMeasurement(350, 100), 1, 1000));
+    EXPECT_FALSE(records.isNew(TURN_RATE));
+    EXPECT_EQ(records.get<Pressure_Data>(OUTSIDE_PRESSURE).pressure, -300);
+    EXPECT_FALSE(decoder.getQNH());
+
+    EXPECT_FALSE(decoder.decode(makeFixSentences(0, 300, 100, 90), 4.9, 4900));
+    decoder.decode(makeMeasurement(10) + makeMeasurement(10), 5, 5000);
+    EXPECT_NEAR(records.get<Heading_Data>(HEADING).heading, 110, 1e-6);
+    EXPECT_NEAR(records.get<TurnRate_Data>(TURN_RATE).turnRate, 5, 1e-6);
+    const auto& pressure = records.get<Pressure_Data>(OUTSIDE_PRESSURE);
+    EXPECT_NEAR(calcAltitudeFromPressure(pressure.pressure, 1020), 304.8, 0.1);
+    EXPECT_EQ(pressure.timeStamp, 5000U);
+
+    std::mt19937 random(4);
+    for (int i = 0; i < 1000; ++i)
+        decoder.decode(corrupt(makeMeasurement(i) + makeFixSentences(0, 300, 100, 90), random), 6 + i, 1);
+    EXPECT_TRUE(std::isfinite(records.get<TurnRate_Data>(TURN_RATE).turnRate));
+}
+
+TEST_F(FlyBox, IsSteeredOnlyWhileThereIsARouteAndThePilotWantsIt) {
+    connect();
+    const std::string idle(ProcedureData::idleSentence);
+    EXPECT_TRUE(hears(idle));
+    box.route = leg;
+    EXPECT_TRUE(hears(leg.createSentences()));
+
+    EXPECT_FALSE(sensor->OnCalibrate()) << "no answer";
+    EXPECT_TRUE(hears(leg.createSentences()));
+    box.answer = false;
+    EXPECT_TRUE(sensor->OnCalibrate());
+    EXPECT_TRUE(hears(idle));
+}
+
+TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {
+    connect();
+    for (int second = 0; second < 3; ++second) {
+        EXPECT_FALSE(sensor->Update());
+        feed(1000, makeFixSentences(second, 300, 100, 90), GPS);
+    }
+    EXPECT_EQ(sensor->getWarning(POSITION), ISensor::GOOD);
+    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::WRONG) << "none has come";
+
+    const auto getPosition = [this] {
+        const auto& position = get<Position_Data>(*sensor, POSITION);
+        return ChartPosition{position.longitude, position.latitude};
+    };
+    nowMs += 1000;
+    EXPECT_TRUE(sensor->Update());
+    EXPECT_FALSE(sensor->lastTimeUpdated(POSITION));
+    EXPECT_NEAR(calcDistance2({11, 48}, getPosition()), 51.4, 0.1);
+    EXPECT_NEAR(calcBearing2({11, 48}, getPosition()), 90, 0.1);
+
+    for (int i = 0; i < 4; ++i) feed(1000, makeMeasurement(0), ATTITUDE);
+    nowMs += 100;
+    EXPECT_FALSE(sensor->Update());
+    EXPECT_EQ(sensor->getWarning(POSITION), ISensor::WRONG);
+    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::GOOD);
+}
+
+TEST_F(FlyBox, SetsTheAltimeterOnlyWhileItIsThereAndIsTakenUpAgain) {
+    sensors.setFallbackSeaLevelPressure(990);
+    connect();
+    EXPECT_TRUE(sensors.getForceAltimeterFallback());
+    EXPECT_EQ(sensors.getFallbackSeaLevelPressure(), 990);
+    feed(100, makeMeasurement(0), ATTITUDE);
+    EXPECT_EQ(sensors.getFallbackSeaLevelPressure(), 1020);
+    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::MAYBE_WRONG) << "without a fix";
+
+    nowMs += 2200;
+    ASSERT_TRUE(
+        waitUntil([this] { return sensor->Update(), sensor->getWarning(ATTITUDE) == ISensor::WRONG; }));
+    EXPECT_EQ(host.getText(), L"\nWarning: FlyBox Sensors/Autopilot disconnected\n");
+    sensors.setFallbackSeaLevelPressure(990);
+
+    nowMs += 2100;
+    connect();
+    EXPECT_EQ(host.getText(), L"\nFlyBox Sensors/Autopilot connected\n");
+    EXPECT_EQ(sensors.getFallbackSeaLevelPressure(), 990);
+    sensor.reset();
+    EXPECT_FALSE(sensors.getForceAltimeterFallback());
+}

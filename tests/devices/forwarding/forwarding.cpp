@@ -1,0 +1,159 @@
+#include "devices/SensorBench.h"
+#include "devices/forwarding/SDatRecord.h"
+#include "devices/forwarding/UDPForwarder.h"
+#include "devices/forwarding/UDPSensor.h"
+#include "foundation/files/Logger.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/TestSensor.h"
+#include "sensors/core/UATUplink_Data.h"
+#include "support/TemporaryFolder.h"
+#include "support/corruption.h"
+
+using enum ISensorData::Type;
+using namespace std::string_literals;
+
+static std::string pack(ISensorData&& data, std::uint8_t sequenceNumber = 0) {
+    ByteWriter bytes;
+    SDatRecord{data.getType(), ISensor::GOOD, sequenceNumber, data.serialize()}.write(bytes);
+    return bytes.getBytes();
+}
+
+TEST(SDatRecord, HasItsBytes) {
+    ByteWriter bytes;
+    SDatRecord{ALTITUDE, ISensor::MAYBE_WRONG, 200, "\x01\xFF"}.write(bytes);
+    EXPECT_EQ(bytes.getBytes(), "SDat\5\0\0\0\2\0\0\0\x3C\1\xC8\x01\xFF"s);
+}
+
+TEST(SDatSequence, AcceptsWhatIsNotFarBack) {
+    const std::tuple<int, int, bool> cases[] = {{250, 4, true},   {250, 5, false},  {100, 98, true},
+                                                {100, 97, false}, {100, 200, true}, {2, 0, true}};
+    for (const auto& [last, next, isAccepted] : cases) {
+        SDatSequence sequence;
+        ASSERT_TRUE(sequence.accept(std::uint8_t(last)));
+        EXPECT_EQ(sequence.accept(std::uint8_t(next)), isAccepted) << last << " " << next;
+    }
+
+    SDatSequence sequence;
+    sequence.accept(100);
+    int rejections = 0;
+    while (!sequence.accept(50) && rejections < 100) ++rejections;
+    EXPECT_EQ(rejections, 27);
+}
+
+class Forwarding : public SensorBench {
+protected:
+    UDPSensor& listen(bool ipv6 = false) {
+        receiver_.emplace(host, sensors, UDPSensor::Settings{.ipv6 = ipv6, .bindPort = port}, clock);
+        EXPECT_FALSE(receiver_->Update());
+        return *receiver_;
+    }
+
+    TestSensor source{"source"};
+
+private:
+    std::optional<UDPSensor> receiver_;
+};
+
+TEST_F(Forwarding, CarriesRecordsAndWarningsOverBothKindsOfNetwork) {
+    source.add(Heading_Data(123, 7));
+    source.add(Altitude_Data(456, 8));
+    source.warnings[HEADING] = ISensor::MAYBE_WRONG;
+    for (const bool ipv6 : {false, true}) {
+        const OwnedSocket probe = CreateIpv6UDPSocket(false);
+        SetUDPSocketTarget(probe.get(), "::1", port);
+        if (ipv6 && hlp_send(probe.get(), "x", 1) < 0) GTEST_SKIP() << "This machine has no IPv6.";
+
+        UDPSensor& receiver = listen(ipv6);
+        UDPForwarder forwarder(host, {ipv6, ipv6 ? "::1" : "127.0.0.1", port}, {{HEADING, &source}}, clock);
+        forwarder.forward(source);  // opens the socket
+        forwarder.forward(source);
+        ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
+        EXPECT_EQ(getNewTypes(receiver), std::vector<int>{HEADING});
+        EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 123);
+        EXPECT_EQ(receiver.getWarning(HEADING), ISensor::MAYBE_WRONG);
+        EXPECT_EQ(receiver.getWarning(ALTITUDE), ISensor::WRONG) << "none has come";
+
+        nowMs += 100;
+        EXPECT_EQ(receiver.getSensorDetails(), "Last Update: 100 ms");
+        nowMs += 500;
+        EXPECT_EQ(receiver.getSensorDetails(), "Timeout: 600 ms");
+        EXPECT_EQ(receiver.getWarning(HEADING), ISensor::WRONG);
+    }
+}
+
+TEST_F(Forwarding, FillsDatagramsOnceAPeriodUnlessPaused) {
+    IPv4UDPSocket listener;
+    ASSERT_TRUE(listener.bind(port, false));
+    source.add(Heading_Data());
+    source.add(Altitude_Data());
+    auto& uplinks = source.add(UATUplink_Data());
+    UDPForwarder forwarder(host, {false, "127.0.0.1", port},
+                           {{HEADING, &source}, {ALTITUDE, &source}, {UAT_UPLINK, &source}}, clock);
+    const auto getSizesAfter = [&](int milliseconds) {
+        nowMs += milliseconds;
+        forwarder.forward(source);
+        send("!");
+        std::vector<int> sizes;
+        char buffer[8192];
+        for (int size; (size = listener.recv(buffer, sizeof buffer, true)) > 1;) sizes.push_back(size);
+        return sizes;
+    };
+    using Sizes = std::vector<int>;
+    EXPECT_EQ(getSizesAfter(0), Sizes());
+    EXPECT_EQ(getSizesAfter(0), Sizes{27 + 27 + 19});
+    EXPECT_EQ(getSizesAfter(37), Sizes());
+    uplinks.packages.emplace_back(3000);
+    EXPECT_EQ(getSizesAfter(1), (Sizes{54, 3023}));
+    forwarder.setPause(true);
+    EXPECT_EQ(getSizesAfter(100), Sizes());
+    forwarder.setPause(false);
+    uplinks.packages[0].resize(2000);
+    EXPECT_EQ(getSizesAfter(0), Sizes{54 + 2023}) << "the limit has grown";
+}
+
+TEST_F(Forwarding, StepsOverWhatIsDamaged) {
+    const std::string heading = pack(Heading_Data(1, 1)), altitude = pack(Altitude_Data(2, 1));
+    const auto change = [&heading](std::size_t place, const std::string& bytes) {
+        return std::string(heading).replace(place, bytes.size(), bytes);
+    };
+    const std::pair<std::string, std::vector<int>> cases[] = {
+        {"xSD" + heading + "SDa" + altitude + "SDat", {HEADING, ALTITUDE}},
+        {change(20, "?") + altitude, {ALTITUDE}},                // the checksum
+        {change(4, "\x4D") + altitude, {ALTITUDE}},              // the type
+        {change(8, "\xF1\xFF\xFF\xFF") + altitude, {ALTITUDE}},  // a length of -15
+        {change(8, "\xF0\xFF\xFF\x7F") + altitude, {}},
+        {altitude + heading.substr(0, heading.size() - 1), {ALTITUDE}},
+    };
+    UDPSensor& receiver = listen();
+    for (const auto& [datagram, types] : cases) {
+        ASSERT_TRUE(deliver(receiver, datagram));
+        EXPECT_EQ(getNewTypes(receiver), types);
+    }
+    EXPECT_FALSE(receiver.getData(static_cast<ISensorData::Type>(21)));
+}
+
+TEST_F(Forwarding, LogsLittleOfAFloodAndGoesOnAfterIt) {
+    const TemporaryFolder folder;
+    std::optional<Logger> log(folder.path("/"));
+    UDPSensor& receiver = listen();
+    std::string all;
+    for (const ISensorData::Type type : getAllDataTypes())
+        all += pack(std::move(*sensors.createSensorData(type)));
+    std::mt19937 random(2);
+    for (int i = 0; i < 2000; ++i) ASSERT_TRUE(deliver(receiver, corrupt(all, random) + "SDat."));
+    log.reset();
+    EXPECT_LT(std::ranges::count(readBytes(folder.path("log.txt")), '\n'), 200);
+
+    ASSERT_TRUE(deliver(receiver, pack(Heading_Data(77, 1), 255)));
+    EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 77);
+}
+
+TEST_F(Forwarding, HasNoDataWhenThePortIsTaken) {
+    IPv4UDPSocket other;
+    ASSERT_TRUE(other.bind(port, false));
+    UDPSensor& receiver = listen();
+    send(pack(Heading_Data(1, 1)));
+    EXPECT_FALSE(receiver.Update());
+    EXPECT_EQ(receiver.getWarning(HEADING), ISensor::WRONG);
+}

@@ -1,0 +1,260 @@
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "devices/SensorBench.h"
+#include "devices/logs/LogFileForwarder.h"
+#include "devices/logs/LogFileSensor.h"
+#include "devices/logs/LogFileSensorFactory.h"
+#include "devices/logs/RawPlayer.h"
+#include "sensors/core/Attitude_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/TestSensor.h"
+#include "support/TemporaryFolder.h"
+#include "support/corruption.h"
+
+using enum ISensorData::Type;
+
+namespace {
+
+std::string toBytes(std::initializer_list<std::uint32_t> numbers) {
+    ByteWriter bytes;
+    for (const std::uint32_t number : numbers) bytes.little<std::uint32_t>(number);
+    return bytes.getBytes();
+}
+
+std::string makeRecord(std::uint32_t timeMs, ISensorData&& data) {
+    const std::string image(data.serialize());
+    return toBytes({timeMs, std::uint32_t(data.getType()), std::uint32_t(image.size())}) + image;
+}
+
+/// No file grows beyond the size while it lives.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t size) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        testing::internal::CaptureStdout();  // may be a file, too
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit limit{size, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before_);
+        testing::internal::GetCapturedStdout();
+    }
+
+private:
+    rlimit before_;
+};
+
+class LogFiles : public SensorBench {
+protected:
+    /// Ten passes a second. The heading tells the time of the flight in seconds.
+    void record(int seconds, std::vector<int> resetSeconds = {}) {
+        heading.heading = 0;
+        LogFileForwarder recorder(host, path, {{ATTITUDE, &source}, {HEADING, &source}}, clock);
+        for (int ms = 100; ms <= seconds * 1000; ms += 100) {
+            nowMs += 100;
+            heading.heading = ms / 1000.0;
+            attitude.resetMode = ms % 1000 == 0 && std::ranges::count(resetSeconds, ms / 1000) ? 2 : 0;
+            recorder.forward(source);
+        }
+    }
+
+    LogFileSensor& play() {
+        sensors.unload();
+        return player.emplace(host, sensors, path, ISensor::GOOD, clock);
+    }
+    /// The time of the flight that is shown then.
+    double pass(int milliseconds) {
+        nowMs += milliseconds;
+        player->Update();
+        return player->getData(HEADING) ? get<Heading_Data>(*player, HEADING).heading : -1;
+    }
+    double seek(float position) {
+        player->setPlayPosition(position);
+        return pass(0);
+    }
+
+    const TemporaryFolder folder;
+    const std::string path = folder.path("flight.dat");
+    TestSensor source{"source"};
+    Heading_Data& heading = source.add(Heading_Data());
+    Attitude_Data& attitude = source.add(Attitude_Data());
+    std::optional<LogFileSensor> player;
+    const std::string shortHeader = toBytes({1, 0, 2, ATTITUDE, HEADING});
+};
+
+}  // namespace
+
+TEST_F(LogFiles, HaveTheirBytesAlsoWhenTheClockWraps) {
+    nowMs = 0xFFFFFFF0;
+    {
+        LogFileForwarder recorder(host, path, {{ATTITUDE, &source}, {HEADING, &source}}, clock);
+        attitude.resetMode = 2;
+        for (const int pauseMs : {15, 10}) {  // the first is too short
+            nowMs += pauseMs;
+            recorder.forward(source);
+        }
+        recorder.setPause(true);
+        nowMs += 100;
+        recorder.forward(source);
+    }
+    std::string expected = toBytes({1, 328, 21});
+    for (std::uint32_t type = 0; type < 21; ++type) expected += toBytes({type});
+    expected += makeRecord(0xFFFFFFF0, Attitude_Data()) + makeRecord(0xFFFFFFF0, Heading_Data()) +
+                makeRecord(9, Attitude_Data(attitude)) + makeRecord(9, Heading_Data()) +
+                toBytes({4, 0, 96, 0, 188, 25, 212, 25, 304, 1, 2});
+    EXPECT_EQ(readBytes(path), expected);
+
+    calculateLogIndex(path);
+    EXPECT_EQ(readBytes(path), expected);
+}
+
+TEST_F(LogFiles, PlayAtAnySpeedPauseAndLoop) {
+    record(60);
+    play();
+    EXPECT_EQ(sensors.getPrimarySeekableSensor(), &*player);
+    EXPECT_EQ(pass(0), 0);
+    EXPECT_EQ(pass(1000), 1);
+    EXPECT_EQ(getNewTypes(*player), (std::vector<int>{ATTITUDE, HEADING}));
+    EXPECT_FALSE(player->getData(POSITION)) << "none was recorded";
+    sensors.setPlaybackSpeed(2);
+    EXPECT_EQ(pass(2000), 5);
+
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(pass(1000), 5);
+    EXPECT_EQ(seek(1.5), 30);
+    sensors.setPlaybackState(SensorManager::PLAYING);
+    EXPECT_EQ(pass(16000), 2);
+    EXPECT_EQ(get<Attitude_Data>(*player, ATTITUDE).resetMode, 1);
+
+    sensors.setPlaybackLoop(false);
+    EXPECT_EQ(pass(40000), 60);
+    EXPECT_EQ(player->getPlayPosition(), 1);
+    EXPECT_EQ(pass(5100), -1) << "the flight is over";
+    sensors.setPlaybackState(SensorManager::AT_START);
+    EXPECT_EQ(pass(40), 0);
+
+    EXPECT_TRUE(player->OnCalibrate());
+    EXPECT_EQ(host.playbackWindows, 1);
+    EXPECT_EQ(host.notices.size(), 1U);
+}
+
+TEST_F(LogFiles, StopAtEachResetOnTheWayForward) {
+    record(80, {20, 40});
+    play();
+    EXPECT_EQ(seek(0.375), 20);
+    EXPECT_EQ(get<Attitude_Data>(*player, ATTITUDE).resetMode, 2);
+    EXPECT_EQ(seek(0.375), 30);
+    EXPECT_EQ(seek(0.0625), 5);
+    EXPECT_EQ(pass(0), 5);
+    for (const int second : {20, 40, 80}) EXPECT_EQ(seek(1), second);
+}
+
+TEST_F(LogFiles, PlayUpToWhereTheyWereCutOff) {
+    std::string whole = shortHeader;
+    for (std::uint32_t second = 0; second < 3; ++second)
+        whole += makeRecord(5000 + second * 1000, Heading_Data(second, 1));
+    const std::string next = makeRecord(8000, Heading_Data(3, 1));
+    const std::string ends[] = {"", next.substr(0, 5), next.substr(0, 20), std::string(100, '\0'),
+                                toBytes({8000, HEADING, 0xFFFFFFF4})};
+    sensors.setPlaybackLoop(false);
+    for (const std::string& end : ends) {
+        writeBytes(path, whole + end);
+        play();
+        EXPECT_EQ(seek(1), 2);
+        EXPECT_EQ(readBytes(path).substr(whole.size() + end.size()),
+                  toBytes({3, 0, 20, 1000, 44, 2000, 68, 0}));
+    }
+}
+
+TEST_F(LogFiles, TellOfAFullDiskAndPlayOnceThereIsRoom) {
+    constexpr std::size_t size = 96 + 10 * 116 + 50;
+    {
+        const FullDisk disk(size);
+        record(5);
+    }
+    EXPECT_EQ(host.messagesSet, 1);
+    EXPECT_EQ(host.messages.begin()->second.level, ISensorHost::RED);
+    const std::string cut = readBytes(path);
+    {
+        const FullDisk disk(size + 40);  // for half the index
+        play();
+    }
+    EXPECT_EQ(seek(1), -1);
+    EXPECT_EQ(readBytes(path), cut);
+
+    play();
+    EXPECT_EQ(seek(1), 0.9);
+}
+
+TEST_F(LogFiles, TellOfAFolderThatIsMissing) {
+    EXPECT_TRUE(LogFileForwarder(host, folder.path("missing/flight.dat"), {{HEADING, &source}}).fail());
+    EXPECT_EQ(host.messagesSet, 1);
+}
+
+TEST_F(LogFiles, GoOnPlayingWhileTheyAreRecordedAnew) {
+    record(60);
+    play();
+    record(1);
+    EXPECT_EQ(seek(0.5), 31);
+}
+
+TEST_F(LogFiles, TakeAnyNumberOfRecordsOfOneTime) {
+    std::string bytes = shortHeader + makeRecord(7, Heading_Data(1, 1));
+    for (int i = 0; i < 100000; ++i) bytes += toBytes({7, POSITION, 0});  // not in the header
+    writeBytes(path, bytes + makeRecord(7, Heading_Data(2, 1)));
+    EXPECT_EQ(play().getSupportedDataTypes(), (std::vector{ATTITUDE, HEADING}));
+    EXPECT_EQ(pass(100), 2);
+    EXPECT_EQ(player->getPlayPosition(), 0);
+}
+
+TEST_F(LogFiles, SurviveAnyDamage) {
+    EXPECT_FALSE(play().Update()) << "there is no file";
+    const std::string later = toBytes({2, 0, 0}) + makeRecord(0, Heading_Data());
+    writeBytes(path, later);
+    EXPECT_FALSE(play().Update());
+    EXPECT_EQ(readBytes(path), later);
+
+    record(1, {1});
+    const std::string good = readBytes(path);
+    std::mt19937 random(3);
+    testing::internal::CaptureStdout();
+    for (int i = 0; i < 500; ++i) {
+        // Every other time the damage is in the index.
+        const std::size_t spared = i % 2 ? good.size() - 190 : 0;
+        writeBytes(path, good.substr(0, spared) + corrupt(good.substr(spared), random));
+        play();
+        for (const float position : {0.7f, 0.2f, 1.f}) seek(position);
+        pass(300);
+        EXPECT_LE(player->getPlayPosition(), 1);
+    }
+    testing::internal::GetCapturedStdout();
+}
+
+TEST_F(LogFiles, AreFoundByTheirExtension) {
+    for (const char* name : {"b.DAT", "a.dat", "c.dat.bak", "dat"}) writeBytes(folder.path(name), "");
+    std::filesystem::create_directory(folder.path("folder.dat"));
+    EXPECT_EQ(findLogFiles(folder.path("/")), (std::vector<std::string>{"a.dat", "b.DAT"}));
+}
+
+TEST_F(LogFiles, OfRawRecordsPlayInTheirRhythm) {
+    const std::string index = folder.path("index");
+    writeBytes(path, "abbccc");
+    writeBytes(index, toBytes({0, 0, 1, 1, 100, 2, 3, 250, 3}) + "rest");
+    RawPlayer raw(path, index, clock);
+    const std::pair<int, std::string> steps[] = {{99, ""}, {1, "bb"}, {149, ""},  {1, "ccc"},
+                                                 {0, "a"}, {0, ""},   {100, "bb"}};
+    for (const auto& [pauseMs, record] : steps) {
+        nowMs += pauseMs;
+        EXPECT_EQ(raw.read(), record);
+    }
+    raw.setPlayPosition(1);
+    EXPECT_EQ(raw.read(), "a");
+
+    writeBytes(index, toBytes({0, 0, 1, 0, 0, 0xFFFFFFFF, 4, 0, 3}));
+    RawPlayer damaged(path, index, clock);
+    for (const char* record : {"", "", "a"}) EXPECT_EQ(damaged.read(), record);
+    EXPECT_EQ(RawPlayer(path, folder.path("missing")).read(), "");
+}

@@ -1,0 +1,209 @@
+// The sources and forwarders as the pilot meets them in the program.
+
+#include "aircraft/AircraftManager.h"
+#include "charts/IChart.h"
+#include "charts/elements/WaypointElement.h"
+#include "devices/flybox/FlyBoxSensorFactory.h"
+#include "foundation/clock.h"
+#include "foundation/text/utf8.h"
+#include "net/IPv4UDPSocket.h"
+#include "net/LocalServer.h"
+#include "panels/instruments/Compass.h"
+#include "panels/instruments/Flight.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedure.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/ISeekableSensor.h"
+#include "sensors/core/Position_Data.h"
+#include "support/RunningProgram.h"
+#include "support/chartPackages.h"
+
+using namespace irr;
+using enum ISensorData::Type;
+
+class UsingSources : public RunningProgram {
+protected:
+    void installWaypoint() {
+        WaypointElement waypoint;
+        waypoint.identifier = "NORTH";
+        waypoint.position = {-10, 51};
+        installChartPackage(home, {waypoint});
+        context.chart->reloadPackages();
+    }
+
+    /// Replaces what an edit box shows on the way to the next tap.
+    Place enter(const std::wstring& shown, const std::wstring& text, Place next) {
+        return [this, shown, text, next, isEntered = false]() mutable -> std::optional<core::position2di> {
+            if (isEntered) return next();
+            if (gui::IGUIElement* const box = findText(shown)) {
+                box->setText(text.c_str());
+                SEvent changed = engine::zeroEvent(EET_GUI_EVENT);
+                changed.GUIEvent = {box, nullptr, gui::EGET_EDITBOX_CHANGED};
+                context.eventReceiver->OnEvent(changed);
+                isEntered = true;
+            }
+            return {};
+        };
+    }
+    /// Once the keyboard is out of the way.
+    Place button(const std::wstring& caption) {
+        return after([this] { window.gui.setFocus(nullptr); }, placeOf(window, caption));
+    }
+
+    void openForwarding() {
+        tapText(L"Setup");
+        tapText(L"Forwarding");
+    }
+    double getHeading() {
+        sensors.Update();
+        return Compass::getHeading(sensors).degrees;
+    }
+
+    SensorManager& sensors = *context.sensorManager;
+};
+
+TEST_F(UsingSources, HaveTheirPlacesInTheSettings) {
+    const std::pair<int, const char*> places[] = {{1, "LogFile"},
+                                                  {2, "UDP (forwarded data)"},
+                                                  {3, "Flybox Autopilot + Sensors"},
+                                                  {4, "FlightGear Flight Simulator"},
+                                                  {5, "XPlane Flight Simulator"},
+                                                  {7, "Position Simulation"}};
+    for (const auto& [place, name] : places)
+        EXPECT_EQ(sensors.getSensorFactories().at(place)->getName(), name);
+    EXPECT_EQ(sensors.getForwarderFactory(0).getName(), "LogFile");
+    EXPECT_EQ(sensors.getForwarderFactory(1).getName(), "UDP");
+}
+
+TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
+    Flight flight(sensors);
+    flight.sensor->onUpdate = [] { return true; };
+    flight.measure(Heading_Data(10, 0));
+    openForwarding();
+    tapPlacesInDialog(window, {enter(L"Logfile", L"../ä 1", button(L"Ok"))});
+    tapText(L"Add LogFile");
+    for (const double heading : {20, 30}) {
+        delay(25);  // more than the recorder's period
+        flight.measure(Heading_Data(heading, 0));
+    }
+    tapText(L"Pause all");
+    delay(25);
+    flight.measure(Heading_Data(40, 0));
+    tapText(L"Remove");
+    tap(window.gui.getFocus());  // the question's yes
+    EXPECT_EQ(sensors.getSensorForwarderCount(), 0U);
+
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    tapInDialog({L"Log File", L"Ok"});
+    type(KEY_F7);
+    EXPECT_EQ(sensors.getSensorInterface(1).getName(), "LogFile: " + context.getPath("Logs/______1.dat"));
+    EXPECT_EQ(getHeading(), 10);
+    EXPECT_EQ(Compass::getHeading(sensors).trust, Trust::Doubtful)
+        << "it is shown although it counts as wrong";
+    tapText(L"Ok");  // that this isn't the actual situation
+
+    tapText(L"Playback");
+    const core::recti loop = findText(L"Loop")->getAbsolutePosition();
+    tap({loop.UpperLeftCorner.X - loop.getHeight() / 2, loop.getCenter().Y});  // the slider's end
+    EXPECT_EQ(sensors.getPrimarySeekableSensor()->getPlayPosition(), 1);
+    EXPECT_EQ(getHeading(), 30);
+    tapText(L"Stop");
+    EXPECT_EQ(getHeading(), 10);
+    for (const wchar_t* caption : {L"+", L"Loop", L"Play"}) tapText(caption);
+    EXPECT_EQ(sensors.getPlaybackSpeed(), 2);
+    EXPECT_FALSE(sensors.getPlaybackLoop());
+    EXPECT_TRUE(waitUntil([this] { return getHeading() == 30; }));
+
+    sensors.unload();
+    frame();
+    type(KEY_ESCAPE);
+    EXPECT_FALSE(findText(L"Play"));
+}
+
+TEST_F(UsingSources, ForwardingOverUDPIsStoredAndReachesASensor) {
+    std::string port;
+    if (IPv4UDPSocket socket; socket.bind(0, false)) port = std::to_string(getPort(socket));
+    Flight flight(sensors);
+    openForwarding();
+    tapPlacesInDialog(window, {enter(L"1991", convertUtf8ToWString(port), button(L"Use broadcast address")),
+                               enter(L"255.255.255.255", L"127.0.0.1", button(L"Ok"))});
+    tapText(L"Add UDP");
+    const IniFile stored(home.path("data/config.ini"));
+    EXPECT_EQ(stored.getSection("F0"), (IniFile::Section{{"ForwarderFactory", "1"},
+                                                         {"ForwarderFactoryName", "UDP"},
+                                                         {"Ipv6", "0"},
+                                                         {"Broadcast", "0"},
+                                                         {"TargetAddress", "127.0.0.1"},
+                                                         {"TargetPort", port}}));
+
+    ISensorFactory& receivers = *sensors.getSensorFactories()[2];
+    IniFile settings;
+    tapPlacesInDialog(window, {enter(L"1991", convertUtf8ToWString(port), button(L"Ok"))});
+    ASSERT_TRUE(receivers.setup(settings, "S1"));
+    receivers.loadSetupFromIni(settings, "S1");
+    const std::unique_ptr<ISensor> receiver = receivers.Create();
+    flight.sensor->onUpdate = [] { return true; };
+    ASSERT_TRUE(waitUntil([&] { return flight.measure(Heading_Data(123, 0)), receiver->Update(); }));
+    EXPECT_EQ(dynamic_cast<Heading_Data&>(*receiver->getData(HEADING)).heading, 123);
+}
+
+TEST_F(UsingSources, AFlightIsPlannedFromAChosenPlace) {
+    tapInDialog({L"Flight Planning Mode\n(Position Simulation)"});
+    type(KEY_F7);
+    tapText(L"Location");
+    EXPECT_TRUE(
+        findText(L"Error: No chart data installed.\nYou need to install chart data to use a location."));
+    tapText(L"OK");
+
+    installWaypoint();
+    const auto turn = [this] { window.resize({480, 800}); };
+    const Place startUpright = [this] { return context.isPortrait() ? button(L"Start")() : std::nullopt; };
+    tapPlacesInDialog(window, {after(turn, startUpright), button(L"OK"),  // there is no location yet
+                               enter(L"Location identifier/name", L"nor",
+                                     enter(L"0", L"-90", enter(L"3000", L"1000", button(L"Start"))))});
+    EXPECT_EQ(getHeading(), 270);
+    EXPECT_EQ(sensors.getDefaultData<Position_Data>(POSITION)->latitude, 51);
+    EXPECT_EQ(sensors.getDefaultData<Altitude_Data>(ALTITUDE)->altitude, 305);
+    EXPECT_EQ(sensors.getDefaultData<GroundSpeed_Data>(GROUND_SPEED)->groundSpeed,
+              context.aircraftManager->getAircraft(context.aircraftManager->getCurrentAircraftIndex())->Vno);
+    EXPECT_EQ(Compass::getHeading(sensors).trust, Trust::Doubtful);
+
+    tapPlacesInDialog(window, {enter(L"-90", L"45", button(L"Cancel"))});
+    tapText(L"Location");
+    EXPECT_EQ(getHeading(), 270);
+}
+
+TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
+    auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    ProcedureManager& plan = *context.procedureManager;
+    installWaypoint();
+    Flight flight(sensors);
+    flight.measure(Position_Data(-10, 50, 0));
+    flight.measure(Altitude_Data(609.6, 0));
+    flight.measure(Heading_Data(0, 0));
+    flight.measure(GroundSpeed_Data(100, 0));
+    EXPECT_FALSE(factory.getRoute().active);
+    plan.addProcedure(std::make_unique<DirectProcedure>(
+        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    EXPECT_FALSE(factory.getRoute().active) << "without guidance";
+    plan.calculateCourseList(true, false);
+
+    flight.measure(Altitude_Data(640.08, 0));
+    for (const auto& [longitude, side] : {std::pair(-10.02, "R"), {-9.98, "L"}}) {
+        flight.measure(Position_Data(longitude, 50.5, 0));
+        plan.Update(false);
+        const std::string sentences = factory.getRoute().createSentences();
+        EXPECT_TRUE(sentences.starts_with(std::string("$GPRMB,A,0.76,") + side +
+                                          ",---,NORTH,5100.0000,N,01000.0000,W,030.0,"))
+            << sentences;
+        EXPECT_TRUE(sentences.ends_with("$ALT,2000,100\n")) << sentences;
+    }
+    plan.deleteAllProcedures();
+    EXPECT_FALSE(factory.getRoute().active);
+
+    tapInDialog({L"Disable", L"Enable"});
+    EXPECT_EQ(factory.askForAutopilot(), false);
+    EXPECT_EQ(factory.askForAutopilot(), true);
+}
