@@ -99,7 +99,9 @@ void FlightPlanWindow::showPage(Page page) {
 const wchar_t* FlightPlanWindow::listLegs(IGUIListBox& list) const {
     const ProcedureManager& plan = *context_.procedureManager;
     if (plan.getProcedures().empty()) return L"The flight plan is empty.";
-    for (const auto& leg : plan.getProcedures()) list.addItem(convertUtf8ToWString(leg->getName()).c_str());
+    for (const auto& leg : plan.getProcedures())  // numbered, as several may have one name
+        list.addItem(
+            convertUtf8ToWString(std::to_string(list.getItemCount() + 1) + ". " + leg->getName()).c_str());
     list.setSelected(
         static_cast<s32>(std::distance(plan.getProcedures().begin(), plan.getProcedureIterator())));
     return L"Flight plan (tap a leg to fly it):";
