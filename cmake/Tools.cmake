@@ -7,6 +7,20 @@ target_link_libraries(sample_flight PUBLIC aurilon_core)
 add_executable(receiver ${CMAKE_SOURCE_DIR}/tools/receiver/main.cpp)
 target_link_libraries(receiver PRIVATE sample_flight)
 
+# Tells how well the fusion engine follows a flight: build/release/attitude [folder] >/dev/null
+file(GLOB replay_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/attitude/*.cpp)
+list(REMOVE_ITEM replay_sources ${CMAKE_SOURCE_DIR}/tools/attitude/main.cpp)
+add_library(fusion_replay STATIC ${replay_sources})
+target_include_directories(fusion_replay PUBLIC ${CMAKE_SOURCE_DIR}/tools/attitude)
+target_link_libraries(fusion_replay PUBLIC aurilon_core)
+add_executable(attitude ${CMAKE_SOURCE_DIR}/tools/attitude/main.cpp)
+target_link_libraries(attitude PRIVATE fusion_replay)
+foreach(user ahrs_tests bench)
+    if(TARGET ${user})
+        target_link_libraries(${user} PRIVATE fusion_replay)
+    endif()
+endforeach()
+
 # Prints what a receiver sends: build/release/listen [port]
 add_executable(listen ${CMAKE_SOURCE_DIR}/tools/listen.cpp)
 target_link_libraries(listen PRIVATE aurilon_core)

@@ -134,8 +134,9 @@ Value SampleList<Value>::calcLastValueBlured() {
     const double now = newest().time;
     Sample sum;
     double weights = 0;
-    for (std::size_t i = 0; i < count_; ++i) {
+    for (std::size_t i = count_; i-- > 0;) {
         const Sample& sample = (*this)[i];
+        if (now - sample.time > 8 * sigma_) break;  // from here on the weights are lost in rounding
         const double weight = gauss(now - sample.time, sigma_);
         sum.value += sample.value * weight;
         sum.time += sample.time * weight;

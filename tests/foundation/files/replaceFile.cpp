@@ -91,7 +91,7 @@ TEST(ReplaceFile, LeavesOneWholeVersionWhenKilled) {
     for (int i = 0; i < 100; ++i) {
         const pid_t child = fork();
         if (child == 0) {
-            for (int next = 1;; next = !next) replaceFile(path, versions[next]);
+            for (int next = 1;; next = !next) std::ignore = replaceFile(path, versions[next]);
         }
         usleep(random() % (2 * saveUs));
         kill(child, SIGKILL);

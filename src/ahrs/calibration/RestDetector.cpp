@@ -1,0 +1,39 @@
+#include "ahrs/calibration/RestDetector.h"
+
+constexpr double windowSecs = 10;
+
+/// Its first sample keeps the device from counting as still before there are enough real ones.
+static SampleList<Vector3d> makeList() {
+    constexpr SampleListSettings settings{.resolution = rawResolutionSecs, .sigma = 1};
+    const Vector3d farOff(9999);
+    SampleList<Vector3d> list(settings, farOff, 0);
+    list.addDerivative(settings, farOff, 0);
+    return list;
+}
+
+RestDetector::RestDetector(double accThreshold, double gyroThreshold)
+    : accThreshold_(accThreshold), gyroThreshold_(gyroThreshold), acc_(makeList()), gyro_(makeList()) {}
+
+bool RestDetector::isStill() {
+    return acc_.derivative()->calcLastValueBlured().getLength() < accThreshold_ &&
+           gyro_.derivative()->calcLastValueBlured().getLength() * degreesPerRadian < gyroThreshold_;
+}
+
+RestDetector::Result RestDetector::add(const Vector3d& acc, const Vector3d& gyro, double time, bool mayRest) {
+    acc_.addSample(acc, time);
+    gyro_.addSample(gyro, time);
+    if (!mayRest || !isStill()) {
+        window_.reset();
+        return NoRest;
+    }
+    if (window_ && time - window_->start < windowSecs) {
+        window_->sum.acc += acc;
+        window_->sum.gyro += gyro;
+        ++window_->count;
+        return AtRest;
+    }
+    const bool isFull = window_.has_value();
+    if (isFull) means_ = {window_->sum.acc / window_->count, window_->sum.gyro / window_->count};
+    window_ = {time, {acc, gyro}, 1};
+    return isFull ? NewMeans : AtRest;
+}

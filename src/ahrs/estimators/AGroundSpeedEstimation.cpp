@@ -1,0 +1,43 @@
+#include "ahrs/estimators/AGroundSpeedEstimation.h"
+
+constexpr double rotationSpanSecs = 10;
+constexpr double trackTimeoutSecs = 3;
+constexpr double slowestSpeedForTrack = 2.5;
+
+AGroundSpeedEstimation::AGroundSpeedEstimation(double now, double seriesSigma)
+    : AWindowEstimation(rotationSpanSecs),
+      groundspeeds_({rawResolutionSecs, seriesSigma}, 0, now),
+      groundVectors_({rawResolutionSecs, seriesSigma}, forwardAxis, now) {}
+
+void AGroundSpeedEstimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
+    groundVectors_.addSample(trackDirection(trackDeg), std::midpoint(t0, t1));
+}
+
+void AGroundSpeedEstimation::setAverageGroundspeed(double speed, double t0, double t1) {
+    groundspeeds_.addSample(speed, std::midpoint(t0, t1));
+}
+
+void AGroundSpeedEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
+    warningGood_ = gnssLevel == ISensor::GOOD;
+    levels[ISensorData::ATTITUDE] = warningGood_ && hasAccAndGyro() ? ISensor::GOOD : ISensor::MAYBE_WRONG;
+    levels[ISensorData::HEADING] = gnssLevel;
+    levels[ISensorData::ACCELERATION] = hasAcc() ? ISensor::GOOD : ISensor::WRONG;
+}
+
+AGroundSpeedEstimation::Speeds AGroundSpeedEstimation::getSpeeds(double maxAgeSecs) const {
+    const auto newest = groundspeeds_.newest();
+    if (iterationTime_ - newest.time > maxAgeSecs) return {newest.value, newest.value};
+    return {valueAt(groundspeeds_, window().start), valueAt(groundspeeds_, window().end)};
+}
+
+std::optional<Matrix3x3> AGroundSpeedEstimation::chooseGroundTrack(const Speeds& speeds) {
+    if (warningGood_) lastGoodTime_ = iterationTime_;
+    const bool isTrackGood = iterationTime_ - lastGoodTime_ < trackTimeoutSecs &&
+                             std::min(speeds.start, speeds.end) > slowestSpeedForTrack;
+    if (!isTrackGood && bluredMag_) {
+        axisReliability_ = {1, 0.1, warningGood_ ? 1 : 0.5};
+        return {};
+    }
+    axisReliability_ = {1, 1, 1};
+    return Matrix3x3(upAxis, directionOf(valueAt(groundVectors_, window().middle())));
+}

@@ -1,0 +1,53 @@
+#include "ahrs/estimators/FixedVelocityDeltaRotationEstimation.h"
+
+constexpr double windowSecs = 2;
+constexpr double noTrack = -1;
+constexpr double fastSpeed = 5;
+constexpr double longestExtrapolationSecs = 3;
+constexpr double trackTimeoutSecs = 6;
+
+void FixedVelocityDeltaRotationEstimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
+    if (trackDeg == noTrack) {
+        track_ = {};
+    } else {
+        track_.add(trackDeg, std::midpoint(t0, t1));
+    }
+}
+
+void FixedVelocityDeltaRotationEstimation::setAverageGroundspeed(double speed, double t0, double t1) {
+    if (speed > fastSpeed) lastFastTime_ = std::midpoint(t0, t1);
+}
+
+void FixedVelocityDeltaRotationEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel) {
+    levels[ISensorData::ATTITUDE] = ISensor::MAYBE_WRONG;
+    levels[ISensorData::HEADING] = ISensor::MAYBE_WRONG;
+    levels[ISensorData::ACCELERATION] = hasAcc() ? ISensor::GOOD : ISensor::WRONG;
+}
+
+std::optional<double> FixedVelocityDeltaRotationEstimation::extrapolateTrack() {
+    if (!track_.trackDeg) return {};
+    const double age = iterationTime_ - track_.time;
+    const double trackDeg = *track_.trackDeg + age * track_.degreesPerSec;
+    if (age > longestExtrapolationSecs) {
+        track_.trackDeg = trackDeg;
+        track_.degreesPerSec = 0;
+    }
+    if (age >= trackTimeoutSecs || iterationTime_ - lastFastTime_ >= trackTimeoutSecs) return {};
+    return trackDeg;
+}
+
+bool FixedVelocityDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
+    moveWindow(iterationTime_ - windowSecs, iterationTime_);
+    const Vector3d gravity =
+        window().averageAcc + window().linearAcceleration(fallbackSpeed_, fallbackSpeed_);
+    result = Acceleration2RotationMatrix(directionOf(gravity));
+
+    if (const std::optional<double> trackDeg = extrapolateTrack()) {
+        result = headingRotation(*trackDeg) * result;
+        axisReliability_ = {1, 0.5, 1};
+    } else {
+        result = turnToMagneticHeading(result, bluredMag_.value_or(Vector3d()));
+        axisReliability_ = {1, 0.1, 1};
+    }
+    return hasAccAndGyro();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ahrs/series/ExponentialFilter.h"
+#include "ahrs/series/motion.h"
+
+/// Lets the references pull less while the acceleration changes sideways or along the aircraft, as it does
+/// when taxiing, taking off and braking: they are at their worst then.
+class ConvergenceFactor {
+public:
+    explicit ConvergenceFactor(double now);
+
+    /// The convergence parameter to use instead of the given one. `accChange` is in m/s³. In a banked turn
+    /// with good GNSS it stays as it is.
+    double apply(double convergence, const Vector3d& accChange, bool isInBankedTurn, double time);
+
+    /// After a calibration the attitude has to find its place again, at full speed.
+    void OnCalibrated(double time);
+
+private:
+    double holdMinimum(double factor, double time);
+
+    bool isActive_ = true;
+    double calibrationTime_ = 0;
+    double bankedTurnTime_;
+    double minimum_ = 1;
+    double minimumTime_ = 0;
+    ExponentialFilter<double> meanFactor_{0.02558427881104495};  // a tenth is left after 90 s
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ahrs/fusion/FusionExchange.h"
+#include "ahrs/fusion/InertialLists.h"
+#include "ahrs/fusion/ReferenceChooser.h"
+#include "ahrs/gnss/GnssPath.h"
+#include "ahrs/series/ExponentialFilter.h"
+
+/// Makes the records and warning levels of a pass. A record that the pass can't fill keeps its value.
+class ResultWriter {
+public:
+    ResultWriter(const FusionSettings& settings, double now);
+
+    /// First step: the levels as they are before an estimator has had its say.
+    WarningLevels& resetWarnings(const RawSample& sample, const GnssPath& gnss);
+
+    const FusionResults& write(const RawSample& sample, const GnssPath& gnss, const InertialLists& lists,
+                               const References& references, double time);
+
+private:
+    void writeGnss(const GnssPath& gnss);
+    void writeAttitude(const RawSample& sample, const InertialLists& lists, const References& references);
+    void writeAttitudeFromTrack(const GnssPath& gnss, double time);
+    void writeRaw(const RawSample& sample);
+    void writeSensors(const RawSample& sample, const InertialLists& lists, double time);
+
+    const FusionSettings settings_;
+    FusionResults results_;
+    ExponentialFilter<double> pressure_{1.6094379124341003};  // a fifth is left after a second
+    TrackRate trackRate_;
+};

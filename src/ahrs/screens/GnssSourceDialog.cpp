@@ -1,0 +1,90 @@
+#include "ahrs/screens/GnssSourceDialog.h"
+
+#include "ahrs/screens/bluetoothDialogs.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
+#include "gui/CMBox.h"
+#include "gui/guiUtilities.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/modalLoop.h"
+
+using namespace irr;
+using namespace gui;
+
+static LayoutWindow::Options getOptions(const Context& context) {
+    constexpr int margin = 5;
+    return {.area = core::recti(margin, margin, context.getScreenWidth() - margin,
+                                context.getScreenHeight() - margin),
+            .keepRatio = true};
+}
+
+static Counted<IGUIWindow> addCover(const Context& context) {
+    const core::recti screen(0, 0, context.getScreenWidth(), context.getScreenHeight());
+    IGUIWindow* cover = context.device->getGUIEnvironment()->addWindow(screen);
+    cover->getCloseButton()->setVisible(false);
+    cover->setDrawTitlebar(false);
+    cover->setDraggable(false);
+    return hold(cover);
+}
+
+GnssSourceDialog::GnssSourceDialog(Context& context, std::string configPath)
+    : context_(context),
+      configPath_(std::move(configPath)),
+      config_(configPath_),
+      cover_(addCover(context)),
+      layout_(context, "gnssSource", getOptions(context)),
+      list_(layout_.get<IGUIListBox>("btList")) {
+    cover_->addChild(&layout_.getWindow());  // or a tap beside it would bring the cover to the front
+    list_.setItemHeight(context.getRecommendedButtonHeight());
+    initFromExtConfig(config_, devices_, list_);
+    if (convertStringTo<int>(config_.get("", "mode")) == Bluetooth) {
+        auto& box = layout_.get<IGUICheckBox>("btCheck");
+        box.setChecked(true);
+        layout_.Update({&box, nullptr, EGET_CHECKBOX_CHANGED});
+    }
+}
+
+GnssSourceDialog::~GnssSourceDialog() { removeWithFocus(*context_.device->getGUIEnvironment(), *cover_); }
+
+std::optional<IFusionScreens::GnssSource> GnssSourceDialog::run() {
+    IGUIElement& okButton = layout_.get("okBut");
+    if (layout_.isDamaged()) return IFusionScreens::GnssSource();
+    context_.device->getGUIEnvironment()->setFocus(&okButton);
+    context_.eventReceiver->setBackButton(&okButton);
+    runModalLoop(context_, {.isOpen = [this] { return !choice_; },
+                            .processEvent = [this](const SEvent& event) { processEvent(event); }});
+    if (choice_) store();
+    return choice_;
+}
+
+void GnssSourceDialog::processEvent(const SEvent& event) {
+    if (event.EventType != EET_GUI_EVENT) return;
+    layout_.Update(event.GUIEvent);
+    if (event.GUIEvent.EventType != EGET_BUTTON_CLICKED) return;
+    if (event.GUIEvent.Caller == &layout_.get("discoveryBut"))
+        runBluetoothDiscovery(context_, devices_, list_);
+    if (event.GUIEvent.Caller == &layout_.get("okBut")) confirm();
+}
+
+void GnssSourceDialog::confirm() {
+    showState(*context_.device, L"Please wait...");
+    if (getMode() != Bluetooth) {
+        choice_.emplace();
+    } else if (BluetoothDevice device("", ""); runBTConnectionCheck(context_, device, devices_, list_)) {
+        choice_ = {device};
+    }
+}
+
+GnssSourceDialog::Mode GnssSourceDialog::getMode() const {
+    if (layout_.get<IGUICheckBox>("intCheck").isChecked()) return Internal;
+    return layout_.get<IGUICheckBox>("btCheck").isChecked() ? Bluetooth : Neither;
+}
+
+void GnssSourceDialog::store() {
+    config_.set("", "mode", std::to_string(getMode()));
+    if (getMode() == Bluetooth) storeExtConfig(config_, devices_, list_);
+    if (!config_.save(configPath_))
+        new CMBox(*context_.device, L"Could not write\n" + convertUtf8ToWString(configPath_), 0.75f, 0.75f,
+                  L"OK");
+}
