@@ -49,7 +49,12 @@ protected:
     }
     /// Once the keyboard is out of the way.
     Place button(const std::wstring& caption) {
-        return after([this] { window.gui.setFocus(nullptr); }, placeOf(window, caption));
+        return [this, caption]() -> std::optional<core::position2di> {
+            const gui::IGUIElement* const focus = window.gui.getFocus();
+            if (!focus || focus->getType() != gui::EGUIET_EDIT_BOX) return placeOf(window, caption)();
+            window.gui.setFocus(nullptr);
+            return {};
+        };
     }
 
     void openForwarding() {
@@ -114,7 +119,8 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     for (const wchar_t* caption : {L"+", L"Loop", L"Play"}) tapText(caption);
     EXPECT_EQ(sensors.getPlaybackSpeed(), 2);
     EXPECT_FALSE(sensors.getPlaybackLoop());
-    EXPECT_TRUE(waitUntil([this] { return getHeading() == 30; }));
+    EXPECT_TRUE(waitUntil(
+        [this] { return sensors.Update(), sensors.getPrimarySeekableSensor()->getPlayPosition() == 1; }));
 
     sensors.unload();
     frame();

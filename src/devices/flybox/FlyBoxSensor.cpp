@@ -7,7 +7,7 @@
 #include "sensors/core/SensorManager.h"
 
 /// A type that hasn't come for so long is wrong.
-constexpr double staleSecs = 5;
+constexpr double longestWaitSecs = 5;
 
 FlyBoxSensor::FlyBoxSensor(ISensorHost& host, IAutopilotHost& autopilotHost, SensorManager& sensors,
                            std::vector<IPv4Address> addresses, SensorClock clock)
@@ -63,7 +63,7 @@ void FlyBoxSensor::setConnected(bool isConnected) {
 
 ISensor::WarningLevel FlyBoxSensor::getWarning(ISensorData::Type type) const {
     if (!isConnected_ || !isDataTypeSupported(type)) return WRONG;
-    if (!arrivalSecs_[type] || clock_.getSecs() - *arrivalSecs_[type] >= staleSecs) return WRONG;
+    if (!arrivalSecs_[type] || clock_.getSecs() - *arrivalSecs_[type] >= longestWaitSecs) return WRONG;
     return isGoodFix(records_.get<GPS_Data>(ISensorData::GPS)) ? GOOD : MAYBE_WRONG;
 }
 

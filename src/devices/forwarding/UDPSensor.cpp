@@ -3,15 +3,12 @@
 #include <algorithm>
 
 #include "devices/forwarding/SDatRecord.h"
+#include "devices/readingLimits.h"
 #include "foundation/files/Logger.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/faultReports.h"
 
 constexpr std::size_t largestDatagram = 65536;
-
-// What one frame takes at most, so that no flood can hold it up.
-constexpr int maxBytesPerFrame = 256 * 1024;
-constexpr int costOfReading = 512;  // as many bytes take the same time
 
 UDPSensor::UDPSensor(ISensorHost& host, const SensorManager& sensors, const Settings& settings,
                      SensorClock clock)

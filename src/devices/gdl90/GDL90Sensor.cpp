@@ -4,19 +4,11 @@
 #include <limits>
 #include <type_traits>
 
+#include "devices/readingLimits.h"
 #include "foundation/clock.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/Traffic_Data.h"
-
-namespace {
-
-// What one frame takes from a link at most, so that no flood can hold it up. It is more than the system keeps
-// for a socket.
-constexpr int maxBytesPerFrame = 256 * 1024;
-constexpr int costOfReading = 512;  // as many bytes take the same time
-
-}  // namespace
 
 GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
                          GDL90Links links, Flavor flavor)

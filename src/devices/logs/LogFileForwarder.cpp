@@ -11,12 +11,12 @@
 #include "foundation/text/utf8.h"
 #include "sensors/core/ISensorHost.h"
 
-constexpr int forwardPeriodMs = 20;
+constexpr int recordingPeriodMs = 20;
 constexpr int failureMessageMs = 60000;
 
 LogFileForwarder::LogFileForwarder(ISensorHost& host, std::string path, const DataSources& sources,
                                    SensorClock clock)
-    : PeriodicForwarder(sources, forwardPeriodMs, std::move(clock)), host_(host), path_(std::move(path)) {
+    : PeriodicForwarder(sources, recordingPeriodMs, std::move(clock)), host_(host), path_(std::move(path)) {
     unlink(path_.c_str());  // whoever plays the old file keeps it
     file_.open(path_, std::ios::binary);
     LogHeader{.types = getAllDataTypes()}.write(pending_);

@@ -7,7 +7,7 @@
 #include "sensors/core/TurnRate_Data.h"
 #include "sensors/core/VerticalSpeed_Data.h"
 
-constexpr int fixTimeOutMs = 5000;
+constexpr int parserTimeOutMs = 5000;
 constexpr SampleListSettings derivativeSettings{.resolution = 0.025, .sigma = 1, .angles = true};
 
 std::vector<ISensorData::Type> ComGPSReceiver::getTypes() {
@@ -18,7 +18,7 @@ std::vector<ISensorData::Type> ComGPSReceiver::getTypes() {
 ComGPSReceiver::ComGPSReceiver(const SensorManager& sensors, const SerialSettings& settings, double width,
                                double rate, SensorClock clock)
     : SerialSensor(sensors, getTypes(), settings, std::move(clock)),
-      parser_(NMEA_Parser::ANY_TALKER, fixTimeOutMs),
+      parser_(NMEA_Parser::ANY_TALKER, parserTimeOutMs),
       altitudes_({.resolution = 1 / rate, .sigma = width}, 0, 0),
       tracks_({.resolution = 1 / rate, .sigma = width, .angles = true}, 0, 0) {
     altitudes_.addDerivative(derivativeSettings, 0, 0);

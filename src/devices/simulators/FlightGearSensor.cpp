@@ -14,7 +14,7 @@
 #include "sensors/core/VerticalSpeed_Data.h"
 
 constexpr int mostRecordsPerFrame = 128;  // so that no flood holds up the frame
-constexpr int timeOutMs = 1000;
+constexpr int recordTimeOutMs = 1000;
 
 std::vector<ISensorData::Type> FlightGearSensor::getTypes() {
     using enum ISensorData::Type;
@@ -38,7 +38,7 @@ std::string FlightGearSensor::getSensorDetails() const {
 }
 
 ISensor::WarningLevel FlightGearSensor::getWarning(ISensorData::Type) const {
-    return TimeDiff(clock_.getTicks(), lastRecordMs_) < timeOutMs ? GOOD : WRONG;
+    return TimeDiff(clock_.getTicks(), lastRecordMs_) < recordTimeOutMs ? GOOD : WRONG;
 }
 
 bool FlightGearSensor::Update() {

@@ -23,7 +23,7 @@ namespace {
 // A datagram is a header and records of an index and eight values.
 constexpr std::size_t headerSize = 5;
 constexpr std::size_t recordSize = 36;
-constexpr int bufferSize = 512;  // what is cut to this has no valid length
+constexpr int longestDatagram = 512;  // what is cut to this has no valid length
 
 /// The rows of the simulator's data output.
 enum Index {
@@ -42,7 +42,7 @@ enum Index {
 };
 
 constexpr int mostDatagramsPerFrame = 128;  // so that no flood holds up the frame
-constexpr int timeOutMs = 1000;
+constexpr int datagramTimeOutMs = 1000;
 
 }  // namespace
 
@@ -88,7 +88,7 @@ std::string XPlaneSensor::getSensorDetails() const {
 }
 
 ISensor::WarningLevel XPlaneSensor::getWarning(ISensorData::Type) const {
-    return TimeDiff(clock_.getTicks(), lastDatagramMs_) < timeOutMs ? GOOD : WRONG;
+    return TimeDiff(clock_.getTicks(), lastDatagramMs_) < datagramTimeOutMs ? GOOD : WRONG;
 }
 
 bool XPlaneSensor::Update() {
@@ -99,10 +99,10 @@ bool XPlaneSensor::Update() {
     nowMs_ = clock_.getTicks();
     nowSecs_ = clock_.getSecs();
 
-    char buffer[bufferSize];
+    char buffer[longestDatagram];
     int datagrams = 0;
     for (; datagrams < mostDatagramsPerFrame; ++datagrams) {
-        const int size = RecvData(socket_.get(), buffer, bufferSize, false);
+        const int size = RecvData(socket_.get(), buffer, longestDatagram, false);
         if (size <= 0) break;
         readDatagram({buffer, static_cast<std::size_t>(size)});
         lastDatagramMs_ = nowMs_;
