@@ -28,6 +28,7 @@ foreach(folder ${folders})
     if(sources)
         add_executable(${name}_tests ${sources})
         target_link_libraries(${name}_tests PRIVATE test_support)
+        compile_folders_as_units(${name}_tests)
         target_precompile_headers(${name}_tests REUSE_FROM test_support)
         add_dependencies(tests ${name}_tests)
         gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60

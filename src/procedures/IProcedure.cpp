@@ -72,7 +72,7 @@ static std::optional<int> findElementAgain(IChart& chart, const ChartPosition& p
 IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile* file,
                        const std::string& section, unsigned index)
     : factory(factory) {
-    const RecordReader record(*file, section, index);
+    const ProcedureReader record(*file, section, index);
     locationType = static_cast<LocationType>(record.getInteger("loctype"));
     locationPosition = record.getPosition("locpos");
     targetTurnRate = record.getNumber("targetTurnRate");
@@ -94,7 +94,7 @@ IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile*
 }
 
 void IProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {
-    RecordWriter record(*file, section, index);
+    ProcedureWriter record(*file, section, index);
     record.setText("name", factory->getName());
     record.setInteger("loctype", locationType);
     record.setPosition("locpos", locationPosition);

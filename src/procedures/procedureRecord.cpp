@@ -7,35 +7,37 @@
 
 static std::string makePrefix(unsigned index) { return "proc[" + std::to_string(index) + "]."; }
 
-RecordReader::RecordReader(const IniFile& file, std::string section, unsigned index)
+ProcedureReader::ProcedureReader(const IniFile& file, std::string section, unsigned index)
     : file_(file), section_(std::move(section)), prefix_(makePrefix(index)) {}
 
-const std::string& RecordReader::getText(std::string_view key) const {
+const std::string& ProcedureReader::getText(std::string_view key) const {
     return file_.get(section_, prefix_ + std::string(key));
 }
 
-double RecordReader::getNumber(std::string_view key) const {
+double ProcedureReader::getNumber(std::string_view key) const {
     constexpr double beyondAnyFlight = 1e9;  // its products are still finite
     const double number = convertStringTo<double>(getText(key));
     return std::abs(number) <= beyondAnyFlight ? number : 0;
 }
 
-int RecordReader::getInteger(std::string_view key) const { return convertStringTo<int>(getText(key)); }
+int ProcedureReader::getInteger(std::string_view key) const { return convertStringTo<int>(getText(key)); }
 
-ChartPosition RecordReader::getPosition(const std::string& key) const {
+ChartPosition ProcedureReader::getPosition(const std::string& key) const {
     return {getNumber(key + ".longitude"), getNumber(key + ".latitude")};
 }
 
-RecordWriter::RecordWriter(IniFile& file, std::string section, unsigned index)
+ProcedureWriter::ProcedureWriter(IniFile& file, std::string section, unsigned index)
     : file_(file), section_(std::move(section)), prefix_(makePrefix(index)) {}
 
-void RecordWriter::setText(std::string_view key, std::string text) {
+void ProcedureWriter::setText(std::string_view key, std::string text) {
     file_.set(section_, prefix_ + std::string(key), std::move(text));
 }
 
-void RecordWriter::setNumber(std::string_view key, double number) { setText(key, convertToString(number)); }
+void ProcedureWriter::setNumber(std::string_view key, double number) {
+    setText(key, convertToString(number));
+}
 
-void RecordWriter::setPosition(const std::string& key, const ChartPosition& position) {
+void ProcedureWriter::setPosition(const std::string& key, const ChartPosition& position) {
     setNumber(key + ".longitude", position.longitude);
     setNumber(key + ".latitude", position.latitude);
 }

@@ -11,9 +11,9 @@ class IniFile;
 // ending in ".longitude" and ".latitude". Numbers keep 6 significant digits.
 
 /// Whatever is missing or makes no sense reads as 0.
-class RecordReader {
+class ProcedureReader {
 public:
-    RecordReader(const IniFile& file, std::string section, unsigned index);
+    ProcedureReader(const IniFile& file, std::string section, unsigned index);
 
     const std::string& getText(std::string_view key) const;
     double getNumber(std::string_view key) const;
@@ -27,9 +27,9 @@ private:
     const std::string prefix_;
 };
 
-class RecordWriter {
+class ProcedureWriter {
 public:
-    RecordWriter(IniFile& file, std::string section, unsigned index);
+    ProcedureWriter(IniFile& file, std::string section, unsigned index);
 
     void setText(std::string_view key, std::string text);
     void setNumber(std::string_view key, double number);

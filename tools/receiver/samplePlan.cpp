@@ -11,7 +11,7 @@ IniFile makeSamplePlan() {
     unsigned count = 0;
     for (const RoutePoint& point : ownRoute) {
         if (point.height == 0) continue;
-        RecordWriter leg(plans, name, count++);
+        ProcedureWriter leg(plans, name, count++);
         leg.setText("name", "Direct");
         leg.setInteger("loctype", IProcedure::LOCATION_POSITION);
         leg.setPosition("locpos", locate(point.forward, point.right));

@@ -1,45 +1,45 @@
 #include "ahrs/estimators/Acc_And_Mag_At_0_Velocity_RotationEstimation.h"
 
-using Estimation = Acc_And_Mag_At_0_Velocity_RotationEstimation;
+using AtRest = Acc_And_Mag_At_0_Velocity_RotationEstimation;
 
 constexpr double fastSpeed = 5;
-constexpr double trackTimeoutSecs = 5;
+constexpr double restTrackTimeoutSecs = 5;
 
-void Estimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
+void AtRest::setAverageGroundtrack(double trackDeg, double t0, double t1) {
     lastTrack_ = trackDeg;
     lastTrackTime_ = std::midpoint(t0, t1);
 }
 
-void Estimation::setAverageGroundspeed(double speed, double t0, double t1) {
+void AtRest::setAverageGroundspeed(double speed, double t0, double t1) {
     if (speed >= fastSpeed) lastFastTime_ = std::midpoint(t0, t1);
 }
 
-void Estimation::setBluredAcc_rel(const Vector3d& acc, double time) {
+void AtRest::setBluredAcc_rel(const Vector3d& acc, double time) {
     bluredAcc_ = directionOf(acc);
     bluredTime_ = time;
 }
 
-void Estimation::setBluredMag_rel(const Vector3d& mag, double time) {
+void AtRest::setBluredMag_rel(const Vector3d& mag, double time) {
     bluredMag_ = directionOf(mag);
     bluredTime_ = time;
 }
 
-void Estimation::setDeltaRotation(const Matrix3x3& rotation, double t0, double t1) {
+void AtRest::setDeltaRotation(const Matrix3x3& rotation, double t0, double t1) {
     deltaRotations_.addSample({rotation, t0, t1});
 }
 
-void Estimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
+void AtRest::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
     levels[ISensorData::ATTITUDE] = gnssLevel;
     levels[ISensorData::HEADING] = bluredMag_ ? ISensor::MAYBE_WRONG : ISensor::WRONG;
     levels[ISensorData::ACCELERATION] = bluredAcc_ ? ISensor::GOOD : ISensor::WRONG;
 }
 
-bool Estimation::usesGroundTrack() const {
+bool AtRest::usesGroundTrack() const {
     if (lastTrackTime_ <= 0) return false;
-    return !bluredMag_ || iterationTime_ - std::min(lastTrackTime_, lastFastTime_) < trackTimeoutSecs;
+    return !bluredMag_ || iterationTime_ - std::min(lastTrackTime_, lastFastTime_) < restTrackTimeoutSecs;
 }
 
-bool Estimation::calculateRotationMatrix(Matrix3x3& result) {
+bool AtRest::calculateRotationMatrix(Matrix3x3& result) {
     result = Acceleration2RotationMatrix(bluredAcc_.value_or(-upAxis));
     if (usesGroundTrack()) {
         result = headingRotation(lastTrack_) * result;

@@ -1,10 +1,10 @@
 #include "ahrs/estimators/FixedVelocityDeltaRotationEstimation.h"
 
-constexpr double windowSecs = 2;
+constexpr double fixedWindowSecs = 2;
 constexpr double noTrack = -1;
-constexpr double fastSpeed = 5;
-constexpr double longestExtrapolationSecs = 3;
-constexpr double trackTimeoutSecs = 6;
+constexpr double fixedFastSpeed = 5;
+constexpr double fixedExtrapolationSecs = 3;
+constexpr double fixedTrackTimeoutSecs = 6;
 
 void FixedVelocityDeltaRotationEstimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
     if (trackDeg == noTrack) {
@@ -15,7 +15,7 @@ void FixedVelocityDeltaRotationEstimation::setAverageGroundtrack(double trackDeg
 }
 
 void FixedVelocityDeltaRotationEstimation::setAverageGroundspeed(double speed, double t0, double t1) {
-    if (speed > fastSpeed) lastFastTime_ = std::midpoint(t0, t1);
+    if (speed > fixedFastSpeed) lastFastTime_ = std::midpoint(t0, t1);
 }
 
 void FixedVelocityDeltaRotationEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel) {
@@ -28,16 +28,16 @@ std::optional<double> FixedVelocityDeltaRotationEstimation::extrapolateTrack() {
     if (!track_.trackDeg) return {};
     const double age = iterationTime_ - track_.time;
     const double trackDeg = *track_.trackDeg + age * track_.degreesPerSec;
-    if (age > longestExtrapolationSecs) {
+    if (age > fixedExtrapolationSecs) {
         track_.trackDeg = trackDeg;
         track_.degreesPerSec = 0;
     }
-    if (age >= trackTimeoutSecs || iterationTime_ - lastFastTime_ >= trackTimeoutSecs) return {};
+    if (age >= fixedTrackTimeoutSecs || iterationTime_ - lastFastTime_ >= fixedTrackTimeoutSecs) return {};
     return trackDeg;
 }
 
 bool FixedVelocityDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
-    moveWindow(iterationTime_ - windowSecs, iterationTime_);
+    moveWindow(iterationTime_ - fixedWindowSecs, iterationTime_);
     const Vector3d gravity =
         window().averageAcc + window().linearAcceleration(fallbackSpeed_, fallbackSpeed_);
     result = Acceleration2RotationMatrix(directionOf(gravity));

@@ -1,13 +1,13 @@
 #include "ahrs/estimators/Gps_and_Acc_at_high_velocities_RotationEstimation.h"
 
-using Estimation = Gps_and_Acc_at_high_velocities_RotationEstimation;
+using AtHighSpeed = Gps_and_Acc_at_high_velocities_RotationEstimation;
 
 constexpr SampleListSettings firstBlur{.resolution = rawResolutionSecs, .sigma = 1};
 
-Estimation::Gps_and_Acc_at_high_velocities_RotationEstimation(double now)
+AtHighSpeed::Gps_and_Acc_at_high_velocities_RotationEstimation(double now)
     : accAbsSeries_(firstBlur, -accAtRest, now - 1), accRelSeries_(firstBlur, accAtRest, now - 1) {}
 
-void Estimation::setAverageAcc_abs(const Vector3d& acc, double t0, double t1) {
+void AtHighSpeed::setAverageAcc_abs(const Vector3d& acc, double t0, double t1) {
     const auto [start, end] = std::minmax(t0, t1);
     if (start + 1e-8 >= end) return;
     const double middle = std::midpoint(start, end);
@@ -16,7 +16,7 @@ void Estimation::setAverageAcc_abs(const Vector3d& acc, double t0, double t1) {
     adaptBlurToUpdate(middle);
 }
 
-void Estimation::adaptBlurToUpdate(double time) {
+void AtHighSpeed::adaptBlurToUpdate(double time) {
     constexpr int intervals = 3;
     if (!updateTimes_) {  // as if there had been one each second
         updateTimes_.emplace(intervals + 1, 0.0);
@@ -28,16 +28,16 @@ void Estimation::adaptBlurToUpdate(double time) {
     accRelSeries_.setWindow(rawResolutionSecs, sigma);
 }
 
-void Estimation::setAcc_rel(const Vector3d& acc, double time) {
+void AtHighSpeed::setAcc_rel(const Vector3d& acc, double time) {
     accHistory_.add(acc, time);
     accReceived_ = true;
 }
 
-void Estimation::setDeltaRotation(const Matrix3x3& rotation, double t0, double t1) {
+void AtHighSpeed::setDeltaRotation(const Matrix3x3& rotation, double t0, double t1) {
     deltaRotations_.addSample({rotation, t0, t1});
 }
 
-bool Estimation::calculateRotationMatrix(Matrix3x3& result) {
+bool AtHighSpeed::calculateRotationMatrix(Matrix3x3& result) {
     const Vector3d accAbs = accAbsSeries_.calcLastValueBlured();
     const Vector3d accRel = accRelSeries_.calcLastValueBlured();
     if (isFlat(directionOf(accAbs)) || isFlat(directionOf(accRel))) return false;

@@ -1,7 +1,7 @@
 #include "ahrs/estimators/NoDeltaRotationEstimation.h"
 
-constexpr double trackTimeoutSecs = 2;
-constexpr double slowestSpeedForTrack = 0.25;
+constexpr double lastTrackTimeoutSecs = 2;
+constexpr double slowestSpeedForLastTrack = 0.25;
 constexpr double largestClimbFactor = 1.5;
 
 void NoDeltaRotationEstimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
@@ -32,7 +32,7 @@ void NoDeltaRotationEstimation::setWarningLevels(WarningLevels& levels, ISensor:
 }
 
 void NoDeltaRotationEstimation::updateState() {
-    if (iterationTime_ - lastTrackTime_ >= trackTimeoutSecs) {
+    if (iterationTime_ - lastTrackTime_ >= lastTrackTimeoutSecs) {
         noDeltaState_ = State::NoTracks;
     } else if (noDeltaState_ == State::NoTracks) {
         noDeltaState_ = State::TracksArriving;
@@ -62,7 +62,7 @@ bool NoDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
     const Vector3d centripetal = valueAt(gyro_.samples, then).crossProduct(forwardAxis * motion.speed);
     result = Acceleration2RotationMatrix(directionOf(acc + centripetal + forwardAxis * motion.thrust));
 
-    if (motion.speed >= slowestSpeedForTrack) {
+    if (motion.speed >= slowestSpeedForLastTrack) {
         result = Matrix3x3(upAxis, directionOf(valueAt(groundVectors_, then))) * result;
         axisReliability_ = {1, 1, 1};
     } else {

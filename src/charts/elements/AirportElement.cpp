@@ -3,7 +3,7 @@
 #include "charts/elements/base/fields.h"
 #include "charts/elements/remarksEncoding.h"
 
-static void recordFields(auto record, auto& airport) {
+static void airportFields(auto record, auto& airport) {
     record.latitudeFirst(airport.position);
     record(airport.remarks, airport.runways, airport.elevationFt, airport.identifier, airport.name,
            airport.fuel, airport.comFrequencies, airport.closed, airport.heliport, airport.isPrivate,
@@ -11,7 +11,7 @@ static void recordFields(auto record, auto& airport) {
     record.byte(airport.accuracy);
 }
 
-static void iniKeys(const auto& keys, auto& airport) {
+static void airportKeys(const auto& keys, auto& airport) {
     keys.position(airport.position);
     keys("Ident", airport.identifier);
     keys("Name", airport.name);
@@ -108,10 +108,10 @@ void AirportElement::setDefaults() {
     *this = std::move(defaults);
 }
 
-void AirportElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void AirportElement::write(ByteWriter& record) const { airportFields(RecordWriter(record, type), *this); }
 
 void AirportElement::readFromBuffer(ByteReader& record) {
-    recordFields(RecordReader(record), *this);
+    airportFields(RecordReader(record), *this);
     OnFieldsChanged();
 }
 
@@ -121,7 +121,7 @@ void AirportElement::writeToIni(IniFile& ini) const {
     for (std::size_t i = old.getCount("FreqCnt"); i > 0; --i) ini.removeSection(getFrequencySection(i - 1));
 
     const KeyWriter keys(ini);
-    iniKeys(keys, *this);
+    airportKeys(keys, *this);
     for (std::size_t i = 0; i < runways.size(); ++i) runways[i].writeToIni(getRunwaySection(i), ini);
     writeGroups(keys, comFrequencies);
     writeDescriptor(ini);
@@ -129,7 +129,7 @@ void AirportElement::writeToIni(IniFile& ini) const {
 
 void AirportElement::setFromIni(const IniFile& ini) {
     const KeyReader keys(ini);
-    iniKeys(keys, *this);
+    airportKeys(keys, *this);
     for (std::size_t i = 0; i < runways.size(); ++i) runways[i].setFromIni(getRunwaySection(i), ini);
     comFrequencies = readGroups(keys);
     OnFieldsChanged();

@@ -7,12 +7,12 @@
 constexpr int classShift = 12;  // in the info bytes, above the altitude code
 constexpr char topReferenceKey[] = "mslReferenceTop", bottomReferenceKey[] = "mslReferenceBottom";
 
-static void recordFields(auto record, auto& airspace) {
+static void airspaceFields(auto record, auto& airspace) {
     record(airspace.excludes, airspace.topReference, airspace.bottomReference, airspace.topFt,
            airspace.bottomFt, airspace.airspaceClass, airspace.name, airspace.remarks, airspace.vertices);
 }
 
-static void iniKeys(const auto& keys, auto& airspace) {
+static void airspaceKeys(const auto& keys, auto& airspace) {
     keys.flag("excludes", airspace.excludes);
     keys(topReferenceKey, airspace.topReference);
     keys(bottomReferenceKey, airspace.bottomReference);
@@ -39,20 +39,20 @@ void AirspaceElement::setDefaults() {
     *this = std::move(defaults);
 }
 
-void AirspaceElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void AirspaceElement::write(ByteWriter& record) const { airspaceFields(RecordWriter(record, type), *this); }
 
 void AirspaceElement::readFromBuffer(ByteReader& record) {
-    recordFields(RecordReader(record), *this);
+    airspaceFields(RecordReader(record), *this);
     recalculateBoundingBox();
 }
 
 void AirspaceElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    airspaceKeys(KeyWriter(ini), *this);
     writeDescriptor(ini);
 }
 
 void AirspaceElement::setFromIni(const IniFile& ini) {
-    iniKeys(KeyReader(ini), *this);
+    airspaceKeys(KeyReader(ini), *this);
     // The editor doesn't ask for them.
     if (!ini.isAvailable("", topReferenceKey)) topReference = MSL;
     if (!ini.isAvailable("", bottomReferenceKey)) bottomReference = MSL;

@@ -4,13 +4,13 @@
 #include "charts/elements/base/fields.h"
 #include "foundation/math/angles.h"
 
-static void recordFields(auto record, auto& airway) {
+static void airwayFields(auto record, auto& airway) {
     record(airway.start, airway.end, airway.oneDirection, airway.name, airway.remarks);
     for (auto* limit : {&airway.mea, &airway.moca, &airway.maa}) record(limit->altitudeFt, limit->available);
     record(airway.highAltitudeUse, airway.lowAltitudeUse);
 }
 
-static void iniKeys(const auto& keys, auto& airway) {
+static void airwayKeys(const auto& keys, auto& airway) {
     keys("startLong", airway.start.longitude);
     keys("startLat", airway.start.latitude);
     keys("endLong", airway.end.longitude);
@@ -58,13 +58,13 @@ unsigned AirwayElement::getKindInfo() const {
 
 void AirwayElement::setDefaults() { *this = {}; }
 
-void AirwayElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void AirwayElement::write(ByteWriter& record) const { airwayFields(RecordWriter(record, type), *this); }
 
-void AirwayElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void AirwayElement::readFromBuffer(ByteReader& record) { airwayFields(RecordReader(record), *this); }
 
 void AirwayElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    airwayKeys(KeyWriter(ini), *this);
     writeDescriptor(ini);
 }
 
-void AirwayElement::setFromIni(const IniFile& ini) { iniKeys(KeyReader(ini), *this); }
+void AirwayElement::setFromIni(const IniFile& ini) { airwayKeys(KeyReader(ini), *this); }

@@ -34,14 +34,14 @@ const std::array<std::string_view, GroundGeometryElement::UNSPECIFIED + 1>
                                            "Runway",
                                            ""};
 
-static void recordFields(auto record, auto& ground) {
+static void groundGeometryFields(auto record, auto& ground) {
     record.byte(ground.kind);
     record.byte(ground.geotype);
     record(ground.altitudeFt, ground.additionalData, ground.maxWeight, ground.maxWeightPerTire,
            ground.vertices, ground.name, ground.description);
 }
 
-static void iniKeys(const auto& keys, auto& ground) {
+static void groundGeometryKeys(const auto& keys, auto& ground) {
     keys("type", ground.kind);
     keys("geotype", ground.geotype);
     keys("altitude", ground.altitudeFt);
@@ -105,18 +105,18 @@ void GroundGeometryElement::setDefaults() {
 }
 
 void GroundGeometryElement::write(ByteWriter& record) const {
-    recordFields(RecordWriter(record, type), *this);
+    groundGeometryFields(RecordWriter(record, type), *this);
 }
 
 void GroundGeometryElement::readFromBuffer(ByteReader& record) {
-    recordFields(RecordReader(record), *this);
+    groundGeometryFields(RecordReader(record), *this);
     recalculateBoundingBox();
 }
 
-void GroundGeometryElement::writeToIni(IniFile& ini) const { iniKeys(KeyWriter(ini), *this); }
+void GroundGeometryElement::writeToIni(IniFile& ini) const { groundGeometryKeys(KeyWriter(ini), *this); }
 
 void GroundGeometryElement::setFromIni(const IniFile& ini) {
-    iniKeys(KeyReader(ini), *this);
+    groundGeometryKeys(KeyReader(ini), *this);
     recalculateBoundingBox();
 }
 

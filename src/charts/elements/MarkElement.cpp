@@ -3,12 +3,12 @@
 #include "charts/elements/base/DetailsPage.h"
 #include "charts/elements/base/fields.h"
 
-static void recordFields(auto record, auto& mark) {
+static void markFields(auto record, auto& mark) {
     record.latitudeFirst(mark.position);
     record(mark.name, mark.remarks);
 }
 
-static void iniKeys(const auto& keys, auto& mark) {
+static void markKeys(const auto& keys, auto& mark) {
     keys.position(mark.position);
     keys("Name", mark.name);
     keys("Rem", mark.remarks);
@@ -24,13 +24,13 @@ std::string MarkElement::createHTI(const units::UnitConverter&) const {
 
 void MarkElement::setDefaults() { *this = {}; }
 
-void MarkElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void MarkElement::write(ByteWriter& record) const { markFields(RecordWriter(record, type), *this); }
 
-void MarkElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void MarkElement::readFromBuffer(ByteReader& record) { markFields(RecordReader(record), *this); }
 
 void MarkElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    markKeys(KeyWriter(ini), *this);
     writeDescriptor(ini);
 }
 
-void MarkElement::setFromIni(const IniFile& ini) { iniKeys(KeyReader(ini), *this); }
+void MarkElement::setFromIni(const IniFile& ini) { markKeys(KeyReader(ini), *this); }

@@ -3,7 +3,7 @@
 #include "charts/elements/base/DetailsPage.h"
 #include "charts/elements/base/fields.h"
 
-static void recordFields(auto record, auto& ndb) {
+static void ndbFields(auto record, auto& ndb) {
     record.latitudeFirst(ndb.position);
     record(ndb.frequencyKHz, ndb.identifier, ndb.name, ndb.remarks, ndb.highAltitudeUse, ndb.lowAltitudeUse,
            ndb.usedByAirways, ndb.magneticVariationDeg);
@@ -27,9 +27,9 @@ FrequencyMap NDBElement::getNavFrequencies() const {
 
 void NDBElement::setDefaults() { *this = {}; }
 
-void NDBElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void NDBElement::write(ByteWriter& record) const { ndbFields(RecordWriter(record, type), *this); }
 
-void NDBElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void NDBElement::readFromBuffer(ByteReader& record) { ndbFields(RecordReader(record), *this); }
 
 void NDBElement::writeToIni(IniFile& ini) const {
     writeSharedKeys(ini);

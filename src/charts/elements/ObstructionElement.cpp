@@ -7,13 +7,13 @@
 #include "charts/elements/base/fields.h"
 #include "foundation/geo/aviation.h"
 
-static void recordFields(auto record, auto& obstruction) {
+static void obstructionFields(auto record, auto& obstruction) {
     record.latitudeFirst(obstruction.position);
     record(obstruction.group, obstruction.heightAglFt, obstruction.topMslFt, obstruction.knownLighting,
            obstruction.accuratePosition, obstruction.remarks);
 }
 
-static void iniKeys(const auto& keys, auto& obstruction) {
+static void obstructionKeys(const auto& keys, auto& obstruction) {
     keys.position(obstruction.position);
     keys.flag("Group", obstruction.group);
     keys("AGL", obstruction.heightAglFt);
@@ -46,13 +46,17 @@ unsigned ObstructionElement::getKindInfo() const {
 
 void ObstructionElement::setDefaults() { *this = {}; }
 
-void ObstructionElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void ObstructionElement::write(ByteWriter& record) const {
+    obstructionFields(RecordWriter(record, type), *this);
+}
 
-void ObstructionElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void ObstructionElement::readFromBuffer(ByteReader& record) {
+    obstructionFields(RecordReader(record), *this);
+}
 
 void ObstructionElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    obstructionKeys(KeyWriter(ini), *this);
     writeDescriptor(ini);
 }
 
-void ObstructionElement::setFromIni(const IniFile& ini) { iniKeys(KeyReader(ini), *this); }
+void ObstructionElement::setFromIni(const IniFile& ini) { obstructionKeys(KeyReader(ini), *this); }

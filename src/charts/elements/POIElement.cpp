@@ -9,11 +9,11 @@ constexpr std::string_view type2string[POIElement::NONE] = {
     "archipelago", "island",  "islet",   "sea",      "ocean",    "peak",   "volcano",
     "SMALL_LAKE",  "LAKE_1",  "LAKE_10", "LAKE_400"};
 
-static void recordFields(auto record, auto& point) {
+static void poiFields(auto record, auto& point) {
     record(point.kind, point.name, point.position, point.altitudeFt);
 }
 
-static void iniKeys(const auto& keys, auto& point) {
+static void poiKeys(const auto& keys, auto& point) {
     keys("name", point.name);
     keys.position(point.position);
     keys("Alt", point.altitudeFt);
@@ -34,16 +34,16 @@ std::string POIElement::getIndicatedLabel(bool longForm, const units::UnitConver
 
 void POIElement::setDefaults() { *this = {}; }
 
-void POIElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void POIElement::write(ByteWriter& record) const { poiFields(RecordWriter(record, type), *this); }
 
-void POIElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void POIElement::readFromBuffer(ByteReader& record) { poiFields(RecordReader(record), *this); }
 
 void POIElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    poiKeys(KeyWriter(ini), *this);
     ini.set("", "type", getStringFromType(kind));
 }
 
 void POIElement::setFromIni(const IniFile& ini) {
-    iniKeys(KeyReader(ini), *this);
+    poiKeys(KeyReader(ini), *this);
     kind = getTypeFromString(ini.get("", "type"));
 }

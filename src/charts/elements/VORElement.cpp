@@ -3,14 +3,14 @@
 #include "charts/elements/base/DetailsPage.h"
 #include "charts/elements/base/fields.h"
 
-static void recordFields(auto record, auto& vor) {
+static void vorFields(auto record, auto& vor) {
     record.latitudeFirst(vor.position);
     record(vor.frequency, vor.identifier, vor.name, vor.flightServiceStations, vor.remarks, vor.kind,
            vor.tacanChannel, vor.highAltitudeUse, vor.lowAltitudeUse, vor.usedByAirways,
            vor.magneticVariationDeg);
 }
 
-static void iniKeys(const auto& keys, auto& vor) {
+static void vorKeys(const auto& keys, auto& vor) {
     keys("MHZ", vor.frequency.megahertz);
     keys("KHZ", vor.frequency.thousandths);
     keys("FSS", vor.flightServiceStations);
@@ -62,19 +62,19 @@ FrequencyMap VORElement::getNavFrequencies() const {
 
 void VORElement::setDefaults() { *this = {}; }
 
-void VORElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void VORElement::write(ByteWriter& record) const { vorFields(RecordWriter(record, type), *this); }
 
-void VORElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void VORElement::readFromBuffer(ByteReader& record) { vorFields(RecordReader(record), *this); }
 
 void VORElement::writeToIni(IniFile& ini) const {
     writeSharedKeys(ini);
-    iniKeys(KeyWriter(ini), *this);
+    vorKeys(KeyWriter(ini), *this);
     ini.set("", "VORType", getKindName());
 }
 
 void VORElement::setFromIni(const IniFile& ini) {
     readSharedKeys(ini);
-    iniKeys(KeyReader(ini), *this);
+    vorKeys(KeyReader(ini), *this);
     kind = findWord(vorTypeNames, ini.get("", "VORType"), PLAIN_VOR);
 }
 

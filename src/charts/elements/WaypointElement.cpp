@@ -4,13 +4,13 @@
 #include "charts/elements/base/fields.h"
 #include "foundation/geo/geodesy.h"
 
-static void recordFields(auto record, auto& waypoint) {
+static void waypointFields(auto record, auto& waypoint) {
     record.latitudeFirst(waypoint.position);
     record(waypoint.identifier, waypoint.remarks, waypoint.highAltitudeUse, waypoint.lowAltitudeUse,
            waypoint.usedByAirways, waypoint.isPublic, waypoint.reportingPoint);
 }
 
-static void iniKeys(const auto& keys, auto& waypoint) {
+static void waypointKeys(const auto& keys, auto& waypoint) {
     keys.position(waypoint.position);
     keys("Ident", waypoint.identifier);
     keys("Rem", waypoint.remarks);
@@ -38,16 +38,16 @@ unsigned WaypointElement::getKindInfo() const {
 
 void WaypointElement::setDefaults() { *this = {}; }
 
-void WaypointElement::write(ByteWriter& record) const { recordFields(RecordWriter(record, type), *this); }
+void WaypointElement::write(ByteWriter& record) const { waypointFields(RecordWriter(record, type), *this); }
 
-void WaypointElement::readFromBuffer(ByteReader& record) { recordFields(RecordReader(record), *this); }
+void WaypointElement::readFromBuffer(ByteReader& record) { waypointFields(RecordReader(record), *this); }
 
 void WaypointElement::writeToIni(IniFile& ini) const {
-    iniKeys(KeyWriter(ini), *this);
+    waypointKeys(KeyWriter(ini), *this);
     writeDescriptor(ini);
 }
 
-void WaypointElement::setFromIni(const IniFile& ini) { iniKeys(KeyReader(ini), *this); }
+void WaypointElement::setFromIni(const IniFile& ini) { waypointKeys(KeyReader(ini), *this); }
 
 bool WaypointElement::equals(const IChartElement& element) const {
     const auto* other = elementCast<WaypointElement>(&element);

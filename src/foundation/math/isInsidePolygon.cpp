@@ -6,19 +6,19 @@
 
 namespace {
 
-using Point = irr::core::vector2d<double>;
+using ExactPoint = irr::core::vector2d<double>;
 
 struct Segment {
-    Point start, end;
+    ExactPoint start, end;
 };
 
-double cross(const Point& a, const Point& b) { return a.X * b.Y - a.Y * b.X; }
+double cross(const ExactPoint& a, const ExactPoint& b) { return a.X * b.Y - a.Y * b.X; }
 
 /// The middle of what two segments on one line have in common.
-std::optional<Point> findOverlap(const Segment& ray, const Segment& edge) {
-    const Point way = ray.end - ray.start;
+std::optional<ExactPoint> findOverlap(const Segment& ray, const Segment& edge) {
+    const ExactPoint way = ray.end - ray.start;
     if (way.getLengthSQ() == 0) return {};
-    const auto project = [&](const Point& end) {
+    const auto project = [&](const ExactPoint& end) {
         return way.dotProduct(end - ray.start) / way.getLengthSQ();
     };
     const auto [first, last] = std::minmax({project(edge.start), project(edge.end)});
@@ -27,8 +27,9 @@ std::optional<Point> findOverlap(const Segment& ray, const Segment& edge) {
 }
 
 /// Irrlicht's own computes in single precision.
-std::optional<Point> intersect(const Segment& ray, const Segment& edge) {
-    const Point rayWay = ray.end - ray.start, edgeWay = edge.end - edge.start, gap = edge.start - ray.start;
+std::optional<ExactPoint> intersect(const Segment& ray, const Segment& edge) {
+    const ExactPoint rayWay = ray.end - ray.start, edgeWay = edge.end - edge.start,
+                     gap = edge.start - ray.start;
     const double divisor = cross(rayWay, edgeWay);
     if (divisor == 0) return cross(gap, rayWay) == 0 ? findOverlap(ray, edge) : std::nullopt;
     const double onRay = cross(gap, edgeWay) / divisor, onEdge = cross(gap, rayWay) / divisor;
@@ -36,16 +37,16 @@ std::optional<Point> intersect(const Segment& ray, const Segment& edge) {
     return ray.start + rayWay * onRay;
 }
 
-bool isSameCrossing(const std::optional<Point>& a, const std::optional<Point>& b) {
+bool isSameCrossing(const std::optional<ExactPoint>& a, const std::optional<ExactPoint>& b) {
     constexpr double tolerance = 2;
     return a && b && a->getDistanceFrom(*b) <= tolerance;
 }
 
-int countCrossings(std::span<const Point> polygon, const Segment& ray) {
+int countCrossings(std::span<const ExactPoint> polygon, const Segment& ray) {
     int count = 0;
-    std::optional<Point> previous = intersect(ray, {polygon.back(), polygon.front()});
+    std::optional<ExactPoint> previous = intersect(ray, {polygon.back(), polygon.front()});
     for (std::size_t i = 0; i < polygon.size(); ++i) {
-        const std::optional<Point> hit = intersect(ray, {polygon[i], polygon[(i + 1) % polygon.size()]});
+        const std::optional<ExactPoint> hit = intersect(ray, {polygon[i], polygon[(i + 1) % polygon.size()]});
         if (hit && !isSameCrossing(hit, previous)) ++count;
         previous = hit;
     }
@@ -54,7 +55,8 @@ int countCrossings(std::span<const Point> polygon, const Segment& ray) {
 
 }  // namespace
 
-bool isInsidePolygon(std::span<const Point> polygon, Point point, Point boxMin, Point boxMax, int rays) {
+bool isInsidePolygon(std::span<const ExactPoint> polygon, ExactPoint point, ExactPoint boxMin,
+                     ExactPoint boxMax, int rays) {
     const std::size_t size = polygon.size();
     if (size < 3) return false;
     const double diagonal = boxMin.getDistanceFrom(boxMax);
@@ -62,9 +64,9 @@ bool isInsidePolygon(std::span<const Point> polygon, Point point, Point boxMin, 
     for (int i = 0; i < rays && votes <= rays / 2; ++i) {
         // Towards a point that lies square to an edge, too far away to be in the box.
         const std::size_t vertex = i * size / rays;
-        const Point from = polygon[(size + vertex - 1) % size];
-        const Point along = (polygon[vertex] - from).normalize();
-        const Point far = from + Point(-along.Y, along.X) * diagonal;
+        const ExactPoint from = polygon[(size + vertex - 1) % size];
+        const ExactPoint along = (polygon[vertex] - from).normalize();
+        const ExactPoint far = from + ExactPoint(-along.Y, along.X) * diagonal;
         votes += countCrossings(polygon, {point, far * 2 - point}) % 2;
     }
     return votes > rays / 2;

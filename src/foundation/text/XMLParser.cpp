@@ -9,7 +9,7 @@ std::string XMLTag::getInheritance() const {
     return names;
 }
 
-static bool isBlank(char ch) { return ch == '\t' || ch == '\n' || ch == ' '; }
+static bool isXMLBlank(char ch) { return ch == '\t' || ch == '\n' || ch == ' '; }
 
 void XMLParser::parse(char ch) {
     if (ch == '\n') ++line_;
@@ -24,7 +24,7 @@ XMLParser::State XMLParser::advance(char ch) {
             return State::text;
 
         case State::afterOpen:
-            if (isBlank(ch)) return state_;
+            if (isXMLBlank(ch)) return state_;
             if (ch == '/') return State::closingStart;
             if (ch == '?') return State::skipping;
             if (ch == '!') return State::afterBang;
@@ -32,7 +32,7 @@ XMLParser::State XMLParser::advance(char ch) {
             return State::tagName;
 
         case State::tagName:
-            if (ch != '>' && ch != '/' && !isBlank(ch)) {
+            if (ch != '>' && ch != '/' && !isXMLBlank(ch)) {
                 token_ += ch;
                 return state_;
             }
@@ -40,7 +40,7 @@ XMLParser::State XMLParser::advance(char ch) {
             tag_->name = token_;
             [[fallthrough]];
         case State::inTag:
-            if (isBlank(ch)) return State::inTag;
+            if (isXMLBlank(ch)) return State::inTag;
             if (ch == '/') return State::afterSlash;
             if (ch == '>') {
                 openTag();
@@ -54,7 +54,7 @@ XMLParser::State XMLParser::advance(char ch) {
                 attributeName_ = token_;
                 return State::beforeValue;
             }
-            if (!isBlank(ch)) token_ += ch;
+            if (!isXMLBlank(ch)) token_ += ch;
             return state_;
 
         case State::beforeValue:
@@ -70,7 +70,7 @@ XMLParser::State XMLParser::advance(char ch) {
             return state_;
 
         case State::afterSlash:
-            if (isBlank(ch)) return state_;
+            if (isXMLBlank(ch)) return state_;
             if (ch == '>') {
                 openTag();
                 closeTag();
@@ -80,7 +80,7 @@ XMLParser::State XMLParser::advance(char ch) {
             return State::attributeName;
 
         case State::closingStart:
-            if (isBlank(ch)) return state_;
+            if (isXMLBlank(ch)) return state_;
             token_ = ch;
             return State::closingName;
 
@@ -92,7 +92,7 @@ XMLParser::State XMLParser::advance(char ch) {
                 }
                 return State::text;
             }
-            if (!isBlank(ch)) token_ += ch;
+            if (!isXMLBlank(ch)) token_ += ch;
             return state_;
 
         case State::afterBang:

@@ -14,7 +14,7 @@ using namespace gui;
 
 namespace {
 
-const video::SColor White = 0xFFFFFFFF;
+const video::SColor Untinted = 0xFFFFFFFF;
 
 /// What differs between the modes. Colours are 0xAARRGGBB.
 struct Palette {
@@ -132,11 +132,11 @@ void Skin::addScrollBar(unsigned id, video::SColor color) {
 
 void Skin::addFixedExtensions() {
     registerExtension(std::make_unique<IAggregatableSkinExtension>(*this, true, false), looks::Element);
-    const ScrollBarSkinExtension::Look plain{White, 0xFFC4C6C9, 0.1f, 0.3f};
+    const ScrollBarSkinExtension::Look plain{Untinted, 0xFFC4C6C9, 0.1f, 0.3f};
     registerExtension(std::make_unique<ScrollBarSkinExtension>(*this, plain), looks::PlainScrollBar);
     registerExtension(std::make_unique<RectangularAggregation>(*this), looks::Frame);
     addPane(looks::Paper, {.sunkenPane = true, .texture = loadTexture("sunkenPaneBg")});
-    addScrollBar(looks::PaperScrollBar, White);
+    addScrollBar(looks::PaperScrollBar, Untinted);
 }
 
 void Skin::addModeExtensions() {

@@ -19,7 +19,7 @@
 
 using Item = IItemOrganizer::Item;
 
-static const ConstantLanguagePhrases defaultPhrases{
+static const ConstantLanguagePhrases organizerPhrases{
     {L"File::NAME", L"Name"},  {L"File::SIZE", L"Size"}, {L"File::MODIFICATION", L"Modified"},
     {L"Place::HOME", L"Home"}, {L"Place::ROOT", L"/"},
 };
@@ -29,14 +29,14 @@ constexpr unsigned sizeField = 1;
 FileSystemItemOrganizer::FileSystemItemOrganizer() : currentPath_("/") {
     const std::string home = getUserHome();
     places_ = {{L"", home.empty() ? "/" : home}, {L"", "/"}};
-    setLanguage(defaultPhrases);
+    setLanguage(organizerPhrases);
 
     std::error_code error;  // the working directory may be gone
     if (!cd(std::filesystem::current_path(error).string())) cd("/");
 }
 
 void FileSystemItemOrganizer::setLanguage(const ILanguagePhrases& phrases) {
-    const auto get = [&](const wchar_t* key) { return phrases.getPhrase(key, &defaultPhrases); };
+    const auto get = [&](const wchar_t* key) { return phrases.getPhrase(key, &organizerPhrases); };
     labels_ = {get(L"File::NAME"), get(L"File::SIZE"), get(L"File::MODIFICATION")};
     places_[0].name = get(L"Place::HOME");
     places_[1].name = get(L"Place::ROOT");

@@ -12,7 +12,7 @@ using namespace irr;
 using namespace gui;
 
 /// How far a notch of the wheel moves a bar without content.
-constexpr float WheelWay = 0.25f;
+constexpr float BarWheelWay = 0.25f;
 
 void ScrollBar::linkToScrollable(IScrollable* content) {
     if (content == content_) return;
@@ -64,7 +64,7 @@ bool ScrollBar::OnEvent(const SEvent& event) {
     if (event.EventType == EET_MOUSE_INPUT_EVENT) {
         const SEvent::SMouseInput& mouse = event.MouseInput;
         if (mouse.Event == EMIE_MOUSE_WHEEL) {
-            slideTo(position_ - mouse.Wheel * (content_ ? content_->getScrollStepSize() : WheelWay));
+            slideTo(position_ - mouse.Wheel * (content_ ? content_->getScrollStepSize() : BarWheelWay));
             return true;
         }
         handleFinger(mouse.Event, {mouse.X, mouse.Y});

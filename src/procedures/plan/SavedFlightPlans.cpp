@@ -54,7 +54,7 @@ std::vector<std::unique_ptr<IProcedure>> SavedFlightPlans::retrieve(
                                                     plans_.getSection(name).size());
     std::vector<std::unique_ptr<IProcedure>> procedures;
     for (unsigned i = 0; i < count; ++i) {
-        const RecordReader record(plans_, name, i);
+        const ProcedureReader record(plans_, name, i);
         const auto factory =
             std::ranges::find(factories, record.getText("name"), &IProcedureFactory::getName);
         if (factory == factories.end()) continue;

@@ -37,7 +37,7 @@ namespace {
 
 // 48° north, 12° east, 3500 ft, 100 kn, 1024 ft/min, track 90°
 constexpr char ownShip[] = "0A 00 123456 222222 088888 0B49 A9 064010 40 01 4445412020202020 00";
-constexpr char traffic[] = "14 10 AB4549 1FEF15 A88978 0F09 A9 07B001 20 01 4E38323556202020 00";
+constexpr char otherShip[] = "14 10 AB4549 1FEF15 A88978 0F09 A9 07B001 20 01 4E38323556202020 00";
 constexpr char ffAHRS[] = "65 01 0032 FFEC 8384 0064 006E";
 constexpr char stratuxAHRS[] = "4C 45 01 01 0032 FFEC 0384 0064 000F 000B 0064 2710 01F4";
 
@@ -320,13 +320,13 @@ TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
 }
 
 TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
-    const std::string other = "15" + std::string(traffic).substr(5);
-    receive(frameFromHex(traffic) + frameFromHex("14 " + other));
+    const std::string other = "15" + std::string(otherShip).substr(5);
+    receive(frameFromHex(otherShip) + frameFromHex("14 " + other));
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
     EXPECT_EQ(targets().size(), 2U) << "they differ in the type of their address";
 
     now += 10;
-    receive(frameFromHex(traffic));
+    receive(frameFromHex(otherShip));
     sensor->Update(now + 10);
     EXPECT_EQ(targets().size(), 2U);
     sensor->Update(now + 10.1);
@@ -349,7 +349,7 @@ TEST_F(GDL90LinkTest, KnowsTrafficWithoutPosition) {
 }
 
 TEST_F(GDL90LinkTest, PutsFramesOfEachLinkTogether) {
-    const std::string first = frameFromHex(traffic), second = frameFromHex(ownShip);
+    const std::string first = frameFromHex(otherShip), second = frameFromHex(ownShip);
     links[0]->packets.push_back(first.substr(0, 9));
     links[1]->packets.push_back(second.substr(0, 20));
     sensor->Update(now);
@@ -380,7 +380,7 @@ TEST_F(GDL90LinkTest, TakesTheLatestConnection) {
     const IPv4Address address("127.0.0.1", getPort(*owned));
     start(GDL90Flavor::Talos, std::move(owned));
 
-    const std::string frame = frameFromHex(traffic);
+    const std::string frame = frameFromHex(otherShip);
     IPv4TCPSocket first, second;
     ASSERT_TRUE(first.connect(address, 1000) && first.send(frame.data(), 10));
     ASSERT_TRUE(waitUntil([&] { return sensor->Update(now); }));
@@ -431,20 +431,20 @@ TEST_F(GDL90LinkTest, DoesNotBelieveInAThousandAircraft) {
     for (int address = 0; address < 5000; ++address) {
         char message[100];
         std::snprintf(message, sizeof message, "14 10 %06X %s", address,
-                      std::string(traffic).substr(13).c_str());
+                      std::string(otherShip).substr(13).c_str());
         receive(frameFromHex(message));
     }
     EXPECT_EQ(targets().size(), 1000U);
     EXPECT_TRUE(targets().contains(0));
     sensor->Update(now += 20.1);
-    receive(frameFromHex(traffic));
+    receive(frameFromHex(otherShip));
     EXPECT_EQ(targets().size(), 1U);
 }
 
 TEST_F(GDL90LinkTest, SurvivesEveryDamage) {
     const std::string frames[] = {
         frameFromHex(ownShip),
-        frameFromHex(traffic),
+        frameFromHex(otherShip),
         frameFromHex(ffAHRS),
         frameFromHex(stratuxAHRS),
         frameFromHex("4C 45 02 00 32 6D 00 0000"),

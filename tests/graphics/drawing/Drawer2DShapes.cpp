@@ -7,7 +7,7 @@ using video::SColor;
 
 using DrawingShapes = Canvas;
 
-static const SColor white(0xFFFFFFFF);
+static const SColor shapeWhite(0xFFFFFFFF);
 
 TEST_F(DrawingShapes, LinesRunFromPointToPoint) {
     const struct {
@@ -34,7 +34,7 @@ TEST_F(DrawingShapes, LinesRunFromPointToPoint) {
 
 TEST_F(DrawingShapes, BoxesKeepTheirCorners) {
     scene::SMeshBuffer buffer;
-    Drawer2D::fillRectWithCornerMeshBuffer(buffer, {10, 10, 110, 40}, 0.25f, 8, nullptr, white);
+    Drawer2D::fillRectWithCornerMeshBuffer(buffer, {10, 10, 110, 40}, 0.25f, 8, nullptr, shapeWhite);
     ASSERT_EQ(buffer.getVertexCount(), 16u);
     ASSERT_EQ(buffer.getIndexCount(), 54u);
     EXPECT_EQ(buffer.Vertices[0].Pos, core::vector3df(2, 2, 1));
@@ -49,7 +49,7 @@ TEST_F(DrawingShapes, BoxesKeepTheirCorners) {
                                       0xFF00FF00, 0xFF00FF00, 0xFF00FF00, 0xFF00FF00,  //
                                       0xFFFF0000, 0xFF00FF00, 0xFF00FF00, 0xFFFF0000});
     drawer.setFiltering(false, false, 0);
-    drawer.drawRectWithCorner({10, 10, 110, 40}, 0.25f, 8, frame, white);
+    drawer.drawRectWithCorner({10, 10, 110, 40}, 0.25f, 8, frame, shapeWhite);
     EXPECT_EQ(lit(), filled(2, 2, 118, 48));
     const SColor red(0xFFFF0000), green(0xFF00FF00);
     for (const int x : {2, 9, 110, 117})
@@ -59,7 +59,7 @@ TEST_F(DrawingShapes, BoxesKeepTheirCorners) {
 
     clear();
     const core::recti clip(50, 0, 100, 100);
-    drawer.drawRectWithCorner({10, 10, 110, 40}, 0.25f, 8, frame, white, &clip);
+    drawer.drawRectWithCorner({10, 10, 110, 40}, 0.25f, 8, frame, shapeWhite, &clip);
     EXPECT_EQ(lit(), filled(50, 2, 100, 48));
 }
 
@@ -81,7 +81,8 @@ TEST_F(DrawingShapes, ArcsRunClockwiseFromTheLeft) {
 TEST_F(DrawingShapes, ArcsHavePointsAtMostOneStepApart) {
     const auto pointsOf = [&](float start, float end, float step) {
         scene::SMeshBuffer buffer;
-        drawer.fillArcMeshBuffer(buffer, nullptr, {0, 0}, 100, start, end, step, white, 4, 0, 0.5f, true, 0);
+        drawer.fillArcMeshBuffer(buffer, nullptr, {0, 0}, 100, start, end, step, shapeWhite, 4, 0, 0.5f, true,
+                                 0);
         return buffer.getVertexCount() / 2;
     };
     EXPECT_EQ(pointsOf(350, 10, 5), 6u);
@@ -91,7 +92,7 @@ TEST_F(DrawingShapes, ArcsHavePointsAtMostOneStepApart) {
 }
 
 TEST_F(DrawingShapes, TheLoadingBarGrowsWithTheProgress) {
-    drawLoadingBar(window.device, white, {100, 100, 200, 120}, 0.5f);
+    drawLoadingBar(window.device, shapeWhite, {100, 100, 200, 120}, 0.5f);
     EXPECT_EQ(window.pixel(103, 110).getRed(), 0);
     EXPECT_EQ(window.pixel(104, 104).getRed(), 255);
     EXPECT_EQ(window.pixel(149, 115).getRed(), 255);

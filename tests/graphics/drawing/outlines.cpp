@@ -12,7 +12,7 @@ namespace {
 
 using Points = core::array<core::vector2df>;
 
-Points points(std::initializer_list<core::vector2df> list) {
+Points toOutline(std::initializer_list<core::vector2df> list) {
     Points result;
     for (const core::vector2df& point : list) result.push_back(point);
     return result;
@@ -27,13 +27,13 @@ MATCHER_P2(IsAt, x, y, "") { return arg.getDistanceFrom(core::vector2df(x, y)) <
 std::vector<core::vector2df> prepared(std::initializer_list<core::vector2df> list, float width, bool closed,
                                       float alignment = 0.5f) {
     Points result;
-    preprocessPoly(points(list), result, width, alignment, closed);
+    preprocessPoly(toOutline(list), result, width, alignment, closed);
     return all(result);
 }
 
 std::vector<core::vector2df> optimized(std::initializer_list<core::vector2df> list, float tolerance,
                                        bool closed) {
-    Points result = points(list);
+    Points result = toOutline(list);
     optimizePolygon(result, tolerance, closed);
     return all(result);
 }
@@ -95,7 +95,7 @@ class Band : public testing::Test {
 protected:
     void build(std::initializer_list<core::vector2df> outline, bool closed, bool sharedVertices,
                float alignment = 0.5f) {
-        buildBand(buffer, points(outline), {4, alignment, 0.1f, closed, sharedVertices},
+        buildBand(buffer, toOutline(outline), {4, alignment, 0.1f, closed, sharedVertices},
                   video::SColor(0xFF102030));
     }
     core::vector2df place(u32 vertex) const {

@@ -7,7 +7,7 @@ using namespace irr;
 using namespace gui;
 using video::SColor;
 
-static const SColor Ground = 0xFF0000FF;
+static const SColor Backdrop = 0xFF0000FF;
 
 class SkinDrawing : public SkinWindow {
 protected:
@@ -23,9 +23,9 @@ protected:
         const auto blended = [&](u32 a, u32 b, u32 ground) {
             return times(times(a, b), alpha) + times(ground, 255 - alpha);
         };
-        return {255, blended(middle.getRed(), color.getRed(), Ground.getRed()),
-                blended(middle.getGreen(), color.getGreen(), Ground.getGreen()),
-                blended(middle.getBlue(), color.getBlue(), Ground.getBlue())};
+        return {255, blended(middle.getRed(), color.getRed(), Backdrop.getRed()),
+                blended(middle.getGreen(), color.getGreen(), Backdrop.getGreen()),
+                blended(middle.getBlue(), color.getBlue(), Backdrop.getBlue())};
     }
 
     std::vector<SColor> pixels(const core::recti& area) {
@@ -148,15 +148,15 @@ TEST_F(SkinDrawing, WindowsThrowAShadow) {
     core::recti inside;
     draw([&] { skin->draw3DWindowBackground(nullptr, false, 0, box, nullptr, &inside); });
     EXPECT_EQ(inside, box);
-    EXPECT_EQ(window.pixel(300, 250), Ground) << "drawn by a question";
+    EXPECT_EQ(window.pixel(300, 250), Backdrop) << "drawn by a question";
 
     draw([&] { EXPECT_EQ(skin->draw3DWindowBackground(nullptr, false, 0, box), core::recti()); });
     EXPECT_TRUE(isNear(window.pixel(300, 250), tinted("windowBg", 0xFF283C4E)));
     EXPECT_LT(window.pixel(501, 250).getBlue(), 230);
     EXPECT_LT(window.pixel(300, 401).getBlue(), 230);
-    EXPECT_EQ(window.pixel(507, 250), Ground);
-    EXPECT_EQ(window.pixel(300, 407), Ground);
-    EXPECT_EQ(window.pixel(98, 250), Ground);
+    EXPECT_EQ(window.pixel(507, 250), Backdrop);
+    EXPECT_EQ(window.pixel(300, 407), Backdrop);
+    EXPECT_EQ(window.pixel(98, 250), Backdrop);
 }
 
 TEST_F(SkinDrawing, TicksAreDrawnWhereTheirMiddleIsVisible) {
@@ -167,7 +167,7 @@ TEST_F(SkinDrawing, TicksAreDrawnWhereTheirMiddleIsVisible) {
         draw([&, at = middle] { skin->drawIcon(nullptr, EGDI_CHECK_BOX_CHECKED, at, 0, 0, false, &clip); });
         const auto around = pixels({middle.X - 12, middle.Y - 12, middle.X + 12, middle.Y + 12});
         const bool drawn =
-            std::any_of(around.begin(), around.end(), [](SColor pixel) { return pixel != Ground; });
+            std::any_of(around.begin(), around.end(), [](SColor pixel) { return pixel != Backdrop; });
         EXPECT_EQ(drawn, visible) << middle.X << ", " << middle.Y;
     }
 }

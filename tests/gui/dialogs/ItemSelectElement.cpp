@@ -91,11 +91,11 @@ protected:
 };
 
 using Action = IItemSelectCallback;
-using Names = std::vector<std::wstring>;
+using ShownNames = std::vector<std::wstring>;
 
 TEST_F(FileChoosers, OpenAFileOfAnyFolder) {
     open();
-    EXPECT_EQ(getNames(), (Names{L"Flights", L"Old", L"a.csv", L"b.csv"}));
+    EXPECT_EQ(getNames(), (ShownNames{L"Flights", L"Old", L"a.csv", L"b.csv"}));
     tapOn(L"Open");
     tapOn(L"OK");  // "No file selected"
     EXPECT_TRUE(reports.empty());
@@ -132,16 +132,16 @@ TEST_F(FileChoosers, SortByTheColumnTapped) {
     open();
     tapOn(L"b.csv");
     tapOn(L"Name");
-    EXPECT_EQ(getNames(), (Names{L"Old", L"Flights", L"b.csv", L"a.csv"}));
+    EXPECT_EQ(getNames(), (ShownNames{L"Old", L"Flights", L"b.csv", L"a.csv"}));
     EXPECT_EQ(reports.back().action, Action::SELECTION_CLEARED);
     tapOn(L"Open");
     EXPECT_TRUE(find(L"Error: No file selected."));
     tapOn(L"OK");
 
     tapOn(L"Size");
-    EXPECT_EQ(getNames(), (Names{L"Flights", L"Old", L"b.csv", L"a.csv"}));
+    EXPECT_EQ(getNames(), (ShownNames{L"Flights", L"Old", L"b.csv", L"a.csv"}));
     tapOn(L"Size");
-    EXPECT_EQ(getNames(), (Names{L"Flights", L"Old", L"a.csv", L"b.csv"}));
+    EXPECT_EQ(getNames(), (ShownNames{L"Flights", L"Old", L"a.csv", L"b.csv"}));
 }
 
 TEST_F(FileChoosers, SaveUnderANewName) {
@@ -223,7 +223,7 @@ TEST_F(FileChoosers, StayWhenAFolderHasVanished) {
     tapOn(L"Flights");
     EXPECT_TRUE(find(L"Error: Unable to change directory.\nPlease check your permissions."));
     tapOn(L"OK");
-    EXPECT_EQ(getNames(), (Names{L"Flights", L"Old", L"a.csv", L"b.csv"}));
+    EXPECT_EQ(getNames(), (ShownNames{L"Flights", L"Old", L"a.csv", L"b.csv"}));
     tapOn(L"a.csv");
     tapOn(L"Open");
     EXPECT_EQ(reports.back().path, path + "/a.csv");
@@ -231,27 +231,27 @@ TEST_F(FileChoosers, StayWhenAFolderHasVanished) {
 
 TEST_F(FileChoosers, ShowTheWayToTheFolder) {
     struct Elsewhere : FileSystemItemOrganizer {
-        explicit Elsewhere(Names& entered) : entered(entered) {}
+        explicit Elsewhere(ShownNames& entered) : entered(entered) {}
         const std::string& pwd() const override { return place; }
         bool cd(const std::string& path) override {
             entered.emplace_back(path.begin(), path.end());
             return true;
         }
-        Names& entered;
+        ShownNames& entered;
         std::string place = "/home/user";
     };
     struct Deaf : IItemSelectCallback {
         void OnItemSelect(Action, const IItemOrganizer::Item*, const std::string&, ItemSelectElement*,
                           IItemOrganizer*) override {}
     };
-    Names entered;
+    ShownNames entered;
     auto organizer = std::make_unique<Elsewhere>(entered);
     std::string& place = organizer->place;
     new ItemSelectElement(window.device, drawer, skin->getItemSelectIconSource(), std::move(organizer),
                           std::make_unique<Deaf>(), {});
     frame();
     for (const wchar_t* name : {L"user", L"home", L"/"}) tapOn(name);
-    EXPECT_EQ(entered, (Names{L"//home/user", L"//home", L"/"}));
+    EXPECT_EQ(entered, (ShownNames{L"//home/user", L"//home", L"/"}));
 
     place = "/";
     tapOn(L"user");
