@@ -66,11 +66,10 @@ bool prepare(const fs::path& program, const fs::path& folder) {
     if (hasFirstData(home)) return true;
     return replaceFile(home + "data/preferences.ini", "settings = 0\nstyle = 0\n") &&
            replaceFile(home + "data/builtInConfig.ini", "autoSensors = 1\n") &&
-           makeSamplePlan().save(home + "data/fpl.ini") &&
            createFirstData(home, getSettings(), [&home] { return keepDataIn(home); });
 }
 
-/// Once: the pilot may remove it.
+/// With the plan of a flight over it. Once: the pilot may remove both.
 void inventLand(const fs::path& sources, const fs::path& folder) {
     const fs::path marker = folder / "data/sampleLand";
     if (fs::exists(marker)) return;
@@ -78,6 +77,9 @@ void inventLand(const fs::path& sources, const fs::path& folder) {
     makePackages(
         {.folder = folder / ".Aurilon", .sources = {sources}, .name = "Sample Island (invented)", .seed = 1},
         progress);
+    const fs::path plans = folder / "data/fpl.ini";
+    if (!fs::exists(plans) && !makeSamplePlan().save(plans))
+        throw std::runtime_error("Can't write " + plans.string());
     if (!replaceFile(marker, "")) throw std::runtime_error("Can't write " + marker.string());
 }
 

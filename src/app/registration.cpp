@@ -24,7 +24,10 @@
 #include "panels/instruments/VerticalSpeedIndicator.h"
 #include "panels/instruments/WarningLamp.h"
 #include "procedures/ProcedureManager.h"
+#include "procedures/approach/ApproachProcedureFactory.h"
 #include "procedures/direct/DirectProcedureFactory.h"
+#include "procedures/holding/HoldingProcedureFactory.h"
+#include "procedures/intercept/InterceptProcedureFactory.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "shell/Context.h"
 
@@ -66,6 +69,9 @@ static void addProcedureFactories(Context& context) {
     ProcedureManager& procedures = *context.procedureManager;
     procedures.addProcedureFactory(std::make_unique<NullProcedureFactory>());
     procedures.addProcedureFactory(std::make_unique<DirectProcedureFactory>(context));
+    procedures.addProcedureFactory(std::make_unique<HoldingProcedureFactory>(context));
+    procedures.addProcedureFactory(std::make_unique<ApproachProcedureFactory>(context));
+    procedures.addProcedureFactory(std::make_unique<InterceptProcedureFactory>(context));
 }
 
 void registerFactories(Context& context, ISensorHost& sensorHost, const INavigation& navigation) {

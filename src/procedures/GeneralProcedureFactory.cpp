@@ -30,6 +30,11 @@ void GeneralProcedureFactory::writeGeneralValues(IProcedure* procedure) const {
     procedure->checkGroundSpeed = false;
 }
 
+bool GeneralProcedureFactory::isFix(const IChartElement& element) {
+    const IChartElement::Type type = element.getType();
+    return type == IChartElement::WAYPOINT || type == IChartElement::NDB || type == IChartElement::VOR;
+}
+
 void GeneralProcedureFactory::renderPreview(const IndicatedProcedure*, irr::core::recti) {}
 
 void GeneralProcedureFactory::OnScreenChanged() {

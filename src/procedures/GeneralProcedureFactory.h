@@ -25,6 +25,10 @@ public:
     void fillAltAndPos(double& latitude, double& longitude, int& altitudeFeet) const;
 
 protected:
+    /// A waypoint, an NDB or a VOR.
+    static bool isFix(const IChartElement& element);
+    int getGroundSpeedKnots() const { return values_.groundSpeedKnots; }
+
     Context& context;
 
 private:

@@ -16,6 +16,12 @@ struct IndicatedProcedure {
     std::string text;
     IProcedureFactory* factory = nullptr;
     std::map<std::string, std::string> parameters{};  // mean something to that factory only
+
+    /// Empty when there is none.
+    std::string getParameter(const std::string& name) const {
+        const auto found = parameters.find(name);
+        return found == parameters.end() ? std::string() : found->second;
+    }
 };
 
 /// Offers, sets up and makes the procedures of one type.

@@ -24,6 +24,11 @@ std::optional<double> findOwnAltitude(const SensorManager& sensors) {
     return record ? std::optional(record->altitude) : std::nullopt;
 }
 
+std::optional<double> findOwnHeading(const SensorManager& sensors) {
+    const auto* record = sensors.getDefaultData<Heading_Data>(HEADING);
+    return record ? std::optional<double>(record->heading) : std::nullopt;
+}
+
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
     const auto* fix = sensors.getDefaultData<GPS_Data>(GPS);
     const bool mayUseFix = fix && supports(sensors, POSITION, GPS);
@@ -41,9 +46,8 @@ std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
         altitude = fix->altitude;
 
     if (!position || !altitude) return std::nullopt;
-    const auto* heading = sensors.getDefaultData<Heading_Data>(HEADING);
     const double track = fix && fix->trackAvailable ? fix->groundTrack : 0;
-    return CourseElement{*position, *altitude, heading ? heading->heading : track};
+    return CourseElement{*position, *altitude, findOwnHeading(sensors).value_or(track)};
 }
 
 template <class Record>

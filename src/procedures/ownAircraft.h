@@ -11,6 +11,8 @@ class SensorManager;
 std::optional<ChartPosition> findOwnPosition(const SensorManager& sensors);
 /// Metres.
 std::optional<double> findOwnAltitude(const SensorManager& sensors);
+/// Degrees true.
+std::optional<double> findOwnHeading(const SensorManager& sensors);
 
 /// Where a plan begins. Falls back on the satellite fix; none without position or altitude.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);

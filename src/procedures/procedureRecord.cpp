@@ -5,6 +5,11 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 
+double keepUsable(double number) {
+    constexpr double beyondAnyFlight = 1e9;
+    return std::abs(number) <= beyondAnyFlight ? number : 0;
+}
+
 static std::string makePrefix(unsigned index) { return "proc[" + std::to_string(index) + "]."; }
 
 ProcedureReader::ProcedureReader(const IniFile& file, std::string section, unsigned index)
@@ -15,9 +20,7 @@ const std::string& ProcedureReader::getText(std::string_view key) const {
 }
 
 double ProcedureReader::getNumber(std::string_view key) const {
-    constexpr double beyondAnyFlight = 1e9;  // its products are still finite
-    const double number = convertStringTo<double>(getText(key));
-    return std::abs(number) <= beyondAnyFlight ? number : 0;
+    return keepUsable(convertStringTo<double>(getText(key)));
 }
 
 int ProcedureReader::getInteger(std::string_view key) const { return convertStringTo<int>(getText(key)); }

@@ -10,6 +10,9 @@ class IniFile;
 // A saved plan is a section in which each procedure has keys such as "proc[2].name". A position is two keys,
 // ending in ".longitude" and ".latitude". Numbers keep 6 significant digits.
 
+/// A number from a file or the keyboard, or 0 for one so large that its products might not be finite.
+double keepUsable(double number);
+
 /// Whatever is missing or makes no sense reads as 0.
 class ProcedureReader {
 public:

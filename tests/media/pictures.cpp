@@ -58,6 +58,7 @@ const Picture pictures[] = {
     {"bin", Margin},
     {"rename", Margin},
     {"tick", Margin},
+    {"runArrow", Margin | Centred},
     {"waiting", Margin},
     // Icons of lists
     {"ascending", Margin},

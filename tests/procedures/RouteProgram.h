@@ -2,6 +2,7 @@
 
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
+#include "charts/elements/airport/runwayGeometry.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/GuidedAircraft.h"
 #include "procedures/ProcedureManager.h"
@@ -21,6 +22,21 @@ inline AirportElement makeAirport(const std::string& identifier, ChartPosition p
     airport.name = "Field";
     airport.position = position;
     airport.elevationFt = elevationFt;
+    return airport;
+}
+
+/// With one well surveyed runway, 1000 m long, whose ends are named after their directions.
+inline AirportElement makeAirfield(const std::string& identifier, ChartPosition threshold, int direction) {
+    AirportElement airport = makeAirport(identifier, moveAlong(threshold, direction, 500));
+    Runway& runway = airport.runways.emplace_back();
+    airport.accuracy = runway.accuracy = GOOD_ACCURACY;
+    runway.directionDeg = direction;
+    runway.lengthFt = 3281;
+    for (const int end : {0, 1}) {
+        runway.ends[end].name = dir2Label(direction + 180 * end);
+        runway.ends[end].threshold = moveAlong(threshold, direction, 1000 * end);
+        runway.ends[end].hasThreshold = true;
+    }
     return airport;
 }
 

@@ -1,14 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "foundation/text/utf8.h"
-#include "gui/keyboard/typing.h"
-#include "procedures/RouteProgram.h"
+#include "procedures/DialogProgram.h"
 #include "procedures/search/SearchBoxHandler.h"
 
 using namespace irr;
 using namespace gui;
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 namespace {
 
@@ -34,7 +31,7 @@ struct AskingFactory : IProcedureFactory {
     std::string previewed;
 };
 
-struct RouteDialogs : RouteProgram {
+struct RouteDialogs : DialogProgram {
     RouteDialogs() {
         AirportElement heliport = makeAirport("EDHH", at(0, 500));
         heliport.heliport = true;
@@ -42,65 +39,6 @@ struct RouteDialogs : RouteProgram {
                 makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)),
                 makeAirport("LOWE", at(1852, 0), AirportElement::unknownElevation), heliport,
                 makeAirport("LOWF", at(0, 40000)));
-    }
-
-    /// The visible ones, in the order of their making.
-    template <class Element>
-    std::vector<Element*> findAll(IGUIElement* root = nullptr) {
-        std::vector<Element*> found;
-        for (IGUIElement* child : (root ? root : window.gui.getRootGUIElement())->getChildren()) {
-            if (!child->isVisible()) continue;
-            if (auto* element = dynamic_cast<Element*>(child)) found.push_back(element);
-            for (Element* element : findAll<Element>(child)) found.push_back(element);
-        }
-        return found;
-    }
-    std::vector<std::string> getRows(int list) {
-        const IGUIListBox& box = *findAll<IGUIListBox>().at(list);
-        std::vector<std::string> rows;
-        for (u32 i = 0; i < box.getItemCount(); ++i)
-            rows.push_back(convertWStringToUtf8String(box.getListItem(i)));
-        return rows;
-    }
-    template <class... Texts>
-    static auto rowsWith(Texts... texts) {
-        return ElementsAre(HasSubstr(texts)...);
-    }
-
-    void typeText(const std::wstring& text) {
-        for (const wchar_t character : text) typeKey(window.device, character, KEY_KEY_X);
-    }
-    Place text(const std::wstring& caption) { return placeOf(window, caption); }
-    Place row(int list, int index) {
-        return [=, this] {
-            const core::recti box = findAll<IGUIListBox>().at(list)->getAbsolutePosition();
-            return box.UpperLeftCorner +
-                   core::position2di(20, index * context.getRecommendedButtonHeight() + 15);
-        };
-    }
-    Place styled(const char* style) {
-        return [=, this]() -> std::optional<core::position2di> {
-            for (const IGUIButton* button : findAll<IGUIButton>())
-                if (button->getID() == context.skin->getButtonStyle(style))
-                    return button->getAbsolutePosition().getCenter();
-            return {};
-        };
-    }
-    /// Does something, and leaves the dialog a frame to take it in.
-    static Place act(std::function<void()> action, Place next) {
-        return [action = std::move(action),
-                next = std::move(next)]() mutable -> std::optional<core::position2di> {
-            if (!action) return next();
-            std::exchange(action, nullptr)();
-            return {};
-        };
-    }
-    void inProcedureDialog(std::vector<Place> taps) {
-        tapPlacesInDialog(window, std::move(taps));
-        type(KEY_F3);
-        ASSERT_TRUE(window.device.run());
-        EXPECT_FALSE(plan.isProcedureWindowVisible() || context.isResizeLocked() || window.gui.getFocus());
-        EXPECT_TRUE(panels.isAcceptMessagesEnabled());
     }
 };
 
@@ -178,7 +116,7 @@ TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {
         EXPECT_FALSE(findAll<IGUIEditBox>().at(0)->isEnabled());
         EXPECT_TRUE(findText(L"Distance [NM]: n/A\nBearing [°]: n/A"));
     };
-    inProcedureDialog({ownPosition, after(hasNoSearch, text(L"Next"))});
+    inProcedureDialog({ownPosition, after(hasNoSearch, row(1, 0)), text(L"Next")});
     EXPECT_EQ(listLegs(), "1[1]0");
     EXPECT_THAT(asked, ElementsAre("Loop", "Zigzag", "Here"));
 }

@@ -4,6 +4,7 @@
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
 #include "foundation/text/utf8.h"
+#include "procedures/ListeningScreen.h"
 #include "procedures/RouteProgram.h"
 #include "sensors/core/GPS_Data.h"
 #include "terrain/PointCall.h"
@@ -14,53 +15,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-/// Takes the place of the program's screen, and notes what it is told.
-class ListeningScreen : public IScreen {
-public:
-    explicit ListeningScreen(Context& context)
-        : context_(context), real_(std::exchange(context.screen, this)) {}
-    ~ListeningScreen() override { context_.screen = real_; }
-
-    std::string news;  // c: changed, d: nodes to delete, x: mesh exchanged
-    std::vector<std::pair<std::wstring, int>> messages;
-
-private:
-    void OnProcedureChanged() override { news += 'c'; }
-    void OnProcedureNodesDelete() override { news += 'd'; }
-    void OnProcedureMeshExchanged() override { news += 'x'; }
-    void setMessage(const void*, std::wstring text, MESSAGECOLOR level, int timeoutMs) override {
-        EXPECT_EQ(level, RED);
-        messages.emplace_back(text, timeoutMs);
-    }
-
-    void processEvent(const SEvent&) override {}
-    void RenderAfterGUI() override {}
-    void setLock(bool) override {}
-    void hideAllPanelGUI() override {}
-    IMenu* getMenu() const override { return nullptr; }
-    FlexibleFont* getFlexibleFont() const override { return real_->getFlexibleFont(); }
-    void removeMessage(const void*) override {}
-    void setAcceptMessagesEnabled(bool) override {}
-    bool isAcceptMessagesEnabled() const override { return true; }
-    void updateNonMessageYArea(int, int) override {}
-    void clearNonMessageYArea() override {}
-    void gotoAMLManualPage(const std::string&) override {}
-    void setAttitudeIndicatorOverlay(bool, const core::recti*) override {}
-    void setCompassOverlay(bool, const core::recti*) override {}
-    void setInterestingPoint(const ChartPosition*) override {}
-    void OnChartChanged() override {}
-    void OnChartStyleChanged() override {}
-    void OnFISDataChanged(bool) override {}
-    void OnTerrainNodesDelete() override {}
-    void OnTerrainMeshExchanged() override {}
-    void OnWideTerrainNodesDelete() override {}
-    void OnWideTerrainMeshExchanged() override {}
-    void OnMustFreeMemory() override {}
-
-    Context& context_;
-    IScreen* const real_;
-};
 
 struct Manager : RouteProgram {
     void waitFor(const std::function<bool()>& condition) {

@@ -4,6 +4,7 @@
 
 #include "foundation/geo/aviation.h"
 #include "procedures/course/courseLists.h"
+#include "procedures/course/entry.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"
 #include "procedures/course/turns.h"
@@ -42,6 +43,20 @@ static FlatVector calcShift(FlatVector turnBegin, double backAlongLine, FlatVect
     return (lineMiddle + legMiddle) / 2 - turnBegin;
 }
 
+/// The shortest level way onto the line through `onLine`: to that very point, or else to one that lies far
+/// enough ahead of the start for a gentle join from any heading.
+static CourseList calcCloseJoin(const CourseElement& start, const CourseElement& onLine, bool toThatPoint,
+                                double groundSpeed, double turnRate) {
+    constexpr double radiiAhead = 4;
+    const double abeam = toFlat(onLine.position, start.position).dotProduct(directionOf(onLine.course));
+    const double ahead = toThatPoint ? 0 : abeam + radiiAhead * calcTurnRadius(groundSpeed, turnRate);
+    CourseList list = calcPerfectEntry(start.position, start.altitude, start.course,
+                                       moveAlong(onLine.position, onLine.course, ahead), start.altitude,
+                                       onLine.course, groundSpeed, turnRate);
+    for (CourseElement& element : list) element.isEntry = start.isEntry;
+    return list;
+}
+
 CourseList calculateInterception(ChartPosition start, double startCourse, double startAltitude,
                                  ChartPosition fix, double lineCourse, double targetAltitude, double turnRate,
                                  double groundSpeed, bool reciprocal, double interceptAngle,
@@ -75,11 +90,19 @@ CourseList calculateInterception(ChartPosition start, double startCourse, double
     constexpr double besideFixMetres = 30;
     if (continueToFix && shift.getLength() > besideFixMetres) fixTurn.insert(fixTurn.begin(), atFix);
 
+    const CourseList towardsFix = list;
     appendCourseList(list, startTurn);
     appendCourseList(list, reverseCourseList(fixTurn));
-    const CourseList ends{list.front(), list.back()};
+    const CourseElement first = list.front(), last = list.back();
     courseListCleansing(list, 1.5 * stepDegrees);
-    if (list.size() < 2) list = ends;
+    if (list.size() < 2) {
+        list = {first, last};
+    } else if (list.front().position != first.position || list.back().position != last.position) {
+        // So close to the line the two turns overlap, and cleansing has taken the start or the end.
+        list = towardsFix;
+        appendCourseList(list, calcCloseJoin({start, startAltitude, startCourse, isEntry}, last,
+                                             continueToFix, groundSpeed, turnRate));
+    }
     applyAltitudeChange(list, targetAltitude - startAltitude, levelThresholdMetres);
     return list;
 }

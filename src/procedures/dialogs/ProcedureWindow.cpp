@@ -14,8 +14,11 @@ ProcedureWindow::ProcedureWindow(Context& context)
     prepare();
 }
 
-ProcedureWindow::ProcedureWindow(Context& context, const std::string& layout)
-    : context_(context), layout_(std::in_place, context, layout), window_(hold(&layout_->getWindow())) {
+ProcedureWindow::ProcedureWindow(Context& context, const std::string& layout,
+                                 const LayoutWindow::Options& options)
+    : context_(context),
+      layout_(std::in_place, context, layout, options),
+      window_(hold(&layout_->getWindow())) {
     prepare();
 }
 

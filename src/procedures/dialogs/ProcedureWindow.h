@@ -12,7 +12,7 @@ public:
     /// Without elements.
     explicit ProcedureWindow(Context& context);
     /// With those of a layout in media/GUI.
-    ProcedureWindow(Context& context, const std::string& layout);
+    ProcedureWindow(Context& context, const std::string& layout, const LayoutWindow::Options& options = {});
     ~ProcedureWindow();
     ProcedureWindow(const ProcedureWindow&) = delete;
     ProcedureWindow& operator=(const ProcedureWindow&) = delete;

@@ -5,10 +5,7 @@
 #include "shell/Context.h"
 
 bool DirectProcedureFactory::areProceduresPossible(IChartElement* element) const {
-    if (!element) return false;
-    const IChartElement::Type type = element->getType();
-    return type == IChartElement::WAYPOINT || type == IChartElement::NDB || type == IChartElement::VOR ||
-           type == IChartElement::AIRPORT;
+    return element && (isFix(*element) || element->getType() == IChartElement::AIRPORT);
 }
 
 std::vector<IndicatedProcedure> DirectProcedureFactory::getPossibleProcedures(IChartElement* element,

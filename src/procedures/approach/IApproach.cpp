@@ -1,0 +1,152 @@
+#include "procedures/approach/IApproach.h"
+
+#include <algorithm>
+#include <iostream>
+
+#include "charts/IChart.h"
+#include "charts/elements/AirportElement.h"
+#include "charts/elements/airport/runwayGeometry.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/text/strings.h"
+#include "procedures/course/flatMap.h"
+#include "procedures/course/lines.h"
+#include "procedures/procedureRecord.h"
+#include "shell/Context.h"
+#include "shell/IScreen.h"
+
+constexpr int untilDismissed = -1;
+
+static std::string getSavedName(const Runway& runway, bool isEnd0) {
+    return convertStringToUpper(stripSpaces(runway.getEnd(isEnd0).name));
+}
+
+/// The end with that name, else the one nearest to the threshold. Runways change their order with the data.
+static std::optional<AppRunway> findRunwayAgain(IChart& chart, int airportId, const std::string& name,
+                                                const ChartPosition& threshold) {
+    const AirportElement* airport = elementCast<AirportElement>(chart.getChartElement(airportId));
+    if (!airport) return std::nullopt;
+    std::optional<AppRunway> nearest;
+    double smallest = 0;
+    for (int index = 0; index < std::ssize(airport->runways); ++index) {
+        for (const bool isEnd0 : {true, false}) {
+            const Runway& runway = airport->runways[index];
+            const AppRunway end = AppRunway::of(airportId, *airport, index, isEnd0);
+            if (!name.empty() && getSavedName(runway, isEnd0) == name) return end;
+
+            ChartPosition position;
+            selectThreshholdPosition(*airport, runway, isEnd0, position);
+            const double distance = calcDistance2(position, threshold);
+            if (nearest && !(distance < smallest)) continue;
+            nearest = end;
+            smallest = distance;
+        }
+    }
+    return nearest;
+}
+
+IApproach::IApproach(Context& context, const AppRunway& runway, const FinalApproachFix& fix,
+                     IProcedureFactory* factory)
+    : IProcedure(factory), context(context) {
+    setTarget(context.chart, runway.airportId);
+    init(runway);
+    setFix(fix);
+}
+
+IApproach::IApproach(Context& context, const IniFile* file, const std::string& section, unsigned index,
+                     IProcedureFactory* factory)
+    : IProcedure(context.chart, factory, file, section, index), context(context) {
+    const ProcedureReader record(*file, section, index);
+    fafAlt = record.getNumber("fafAlt");
+    fafPos = record.getPosition("fafPos");
+    init(locationType == LOCATION_CHART_ELEMENT
+             ? findRunwayAgain(*context.chart, locationChartIndex, record.getText("threshold.name"),
+                               record.getPosition("threshold"))
+             : std::nullopt);
+}
+
+IApproach::~IApproach() {
+    if (!context.screen) return;
+    for (const char* owner : {&thresholdOwner_, &accuracyOwner_, &invalidOwner_})
+        context.screen->removeMessage(owner);
+}
+
+void IApproach::init(const std::optional<AppRunway>& end) {
+    const AirportElement* const airport = end ? end->findAirport(context.chart) : nullptr;
+    int elevationFt = AirportElement::unknownElevation;
+    if (airport) selectThreshholdElevation(*airport, end->getRunway(*airport), end->isEnd0, elevationFt);
+    // Taken for a height, the mark of an unknown elevation would lead into the ground.
+    if (elevationFt == AirportElement::unknownElevation) {
+        context.screen->setMessage(&invalidOwner_,
+                                   L"Invalid Approach Procedure: Airport or runway not found.", IScreen::RED,
+                                   untilDismissed);
+        return;
+    }
+
+    runway = end;
+    const Runway& data = end->getRunway(*airport);
+    accuracy_ = std::min(airport->accuracy, data.accuracy);
+    runwayLengthKnown_ = data.lengthFt > 0;
+    name_ = "App: RWY " + getRunwayEndLabel(data, end->isEnd0) + " " + airport->identifier;
+    thresholdKnown_ = data.getEnd(end->isEnd0).hasThreshold;
+    ChartPosition threshold0, threshold1;
+    selectAndCorrectThresholdPositions(*airport, data, threshold0, threshold1);
+    threshold = end->isEnd0 ? threshold0 : threshold1;
+    thresholdElevation = elevationFt * metresPerFoot;
+}
+
+void IApproach::setFix(const FinalApproachFix& fix) {
+    if (const auto* final = std::get_if<FinalApproachFix::ByDistance>(&fix.place)) {
+        fafPos = moveAlong(threshold, final->course, -final->distanceNm * metresPerNauticalMile);
+        fafPos.longitude = Angle180(fafPos.longitude);  // saved as 351.234, -8.76567 would lose 30 m
+    } else if (const auto* byElement = std::get_if<FinalApproachFix::ByElement>(&fix.place)) {
+        const IChartElement* element =
+            context.chart ? context.chart->getChartElement(byElement->elementId) : nullptr;
+        if (!element) return;
+        fafPos = element->getPosition();
+    } else {
+        fafPos = std::get<ChartPosition>(fix.place);
+    }
+    fafAlt = fix.altitude;
+}
+
+void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {
+    IProcedure::insertInIni(chart, file, section, index);
+    ProcedureWriter record(*file, section, index);
+    record.setNumber("fafAlt", fafAlt);
+    record.setPosition("fafPos", fafPos);
+    if (runway) {
+        ChartPosition position = threshold;
+        std::string name;
+        if (const AirportElement* airport = runway->findAirport(chart)) {
+            selectThreshholdPosition(*airport, runway->getRunway(*airport), runway->isEnd0, position);
+            name = getSavedName(runway->getRunway(*airport), runway->isEnd0);
+        }
+        record.setPosition("threshold", position);
+        record.setText("threshold.name", name);
+    }
+    record.setText("appId", getAppId());
+}
+
+void IApproach::warnOfDoubtfulData() const {
+    if (!thresholdKnown_) {
+        std::wstring text = L"THRESHOLD POSITION UNKNOWN:\nusing extrapolated position";
+        if (!runwayLengthKnown_) text += L"\nRUNWAY LENGTH UNKNOWN";
+        context.screen->setMessage(&thresholdOwner_, text, IScreen::RED, untilDismissed);
+    }
+    if (accuracy_ < GOOD_ACCURACY) {
+        const std::string level = accuracy_ == UNKNOWN_ACCURACY ? "unknown"
+                                  : accuracy_ == LOW_ACCURACY   ? "low"
+                                                                : "medium";
+        const std::string text = "WARNING: Approach procedure\nwith " + level + " accuracy";
+        context.screen->setMessage(&accuracyOwner_, convertStringToWString(text), IScreen::RED,
+                                   untilDismissed);
+        std::cout << text << '\n';
+    }
+}
+
+CourseList IApproach::calcFinalSegment() const {
+    warnOfDoubtfulData();
+    constexpr double tolerances = 1.5, uncheckedMetres = 20;
+    const double margin = checkAltitude ? tolerances * altitudeTolerance : uncheckedMetres;
+    return calcLine(fafPos, threshold, fafAlt, thresholdElevation + margin, 1, false);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "procedures/IProcedure.h"
+#include "procedures/approach/AppRunway.h"
+#include "procedures/approach/FinalApproachFix.h"
+
+class Context;
+
+/// Leads over a final approach fix (FAF) down to the threshold of a runway, and warns of doubtful runway
+/// data. One whose runway can't be found says so, and never gets a course list.
+class IApproach : public IProcedure {
+public:
+    /// Takes its messages back.
+    ~IApproach() override;
+
+    std::string getName() const override { return name_; }
+    Type getType() const override { return TYPE_APPROACH; }
+    /// Saved plans name the class by it.
+    virtual std::string getAppId() const = 0;
+
+    bool isDraggable() const override { return false; }
+    /// The FAF, whatever the course list.
+    ChartPosition getFinalPosition() const override { return fafPos; }
+    void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
+
+protected:
+    IApproach(Context& context, const AppRunway& runway, const FinalApproachFix& fix,
+              IProcedureFactory* factory);
+    IApproach(Context& context, const IniFile* file, const std::string& section, unsigned index,
+              IProcedureFactory* factory);
+
+    /// From the FAF to a safe height over the threshold. Repeats the warnings.
+    CourseList calcFinalSegment() const;
+
+    Context& context;
+    std::optional<AppRunway> runway;  // none when it wasn't found; the threshold means nothing then
+    ChartPosition threshold;
+    double thresholdElevation = 0;  // metres
+    ChartPosition fafPos;
+    double fafAlt = 0;  // metres
+
+private:
+    void init(const std::optional<AppRunway>& end);
+    void setFix(const FinalApproachFix& fix);
+    void warnOfDoubtfulData() const;
+
+    std::string name_ = "Invalid Approach";
+    bool thresholdKnown_ = false;
+    bool runwayLengthKnown_ = false;
+    int accuracy_ = 0;
+
+    // The three messages are told apart by these addresses.
+    const char thresholdOwner_ = 0;
+    const char accuracyOwner_ = 0;
+    const char invalidOwner_ = 0;
+};

@@ -1,0 +1,80 @@
+#include "procedures/holding/HoldingProcedure.h"
+
+#include "foundation/math/angles.h"
+#include "procedures/course/courseLists.h"
+#include "procedures/course/entry.h"
+#include "procedures/course/lines.h"
+#include "procedures/course/turns.h"
+#include "procedures/procedureRecord.h"
+
+HoldingProcedure::HoldingProcedure(IChart* chart, int chartIndex, const HoldingPattern& pattern,
+                                   IProcedureFactory* factory)
+    : IProcedure(factory), pattern_(pattern) {
+    setTarget(chart, chartIndex);
+    recalculateName(chart);
+}
+
+HoldingProcedure::HoldingProcedure(ChartPosition position, const HoldingPattern& pattern,
+                                   IProcedureFactory* factory)
+    : IProcedure(factory), pattern_(pattern) {
+    locationType = LOCATION_POSITION;
+    locationPosition = position;
+    recalculateName(nullptr);
+}
+
+HoldingProcedure::HoldingProcedure(IChart* chart, const IniFile* file, const std::string& section,
+                                   unsigned index, IProcedureFactory* factory)
+    : IProcedure(chart, factory, file, section, index) {
+    const ProcedureReader record(*file, section, index);
+    pattern_ = {record.getNumber("course"), record.getNumber("dmedistance"), record.getFlag("rightturns")};
+    recalculateName(chart);
+}
+
+void HoldingProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& section,
+                                   unsigned index) const {
+    IProcedure::insertInIni(chart, file, section, index);
+    ProcedureWriter record(*file, section, index);
+    record.setNumber("course", pattern_.holdingCourse);
+    record.setNumber("dmedistance", pattern_.legLength);
+    record.setFlag("rightturns", pattern_.rightTurns);
+}
+
+void HoldingProcedure::recalculateName(IChart* chart) {
+    if (!chart || locationType != LOCATION_CHART_ELEMENT)
+        name_ = "Holding at: User Position";
+    else if (const std::optional<std::string> label = findTargetLabel(chart))
+        name_ = "Holding: " + *label;
+}
+
+void HoldingProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
+    const double altitude = resolveAltitude(startAltitude);
+    courseList.clear();
+    if (locationType != LOCATION_NONE)
+        courseList = calcPerfectEntry(start, startAltitude, startCourse, locationPosition, altitude,
+                                      pattern_.holdingCourse, targetGroundSpeed, targetTurnRate);
+    appendCourseList(courseList, calcLap(altitude));
+}
+
+CourseList HoldingProcedure::calcLap(double altitude) const {
+    CourseList lap{{.position = locationPosition}};
+    const auto continueWith = [&lap](const CourseList& piece) {
+        lap.pop_back();  // the piece begins with it
+        appendCourseList(lap, piece);
+    };
+    // In two quarters, so that the side is never in doubt.
+    const auto turnAbout = [&](double course) {
+        const double quarter = pattern_.rightTurns ? 90 : -90;
+        for (const double from : {course, course + quarter})
+            continueWith(calcTurn(lap.back().position, from, from + quarter, targetTurnRate,
+                                  targetGroundSpeed, altitude, altitude, false, turnStepDegrees, true));
+    };
+
+    const double outbound = Angle0to360(pattern_.holdingCourse + 180);
+    turnAbout(pattern_.holdingCourse);
+    continueWith(calcLine(lap.back().position, outbound, pattern_.legLength, altitude, altitude, 1, false));
+    turnAbout(outbound);
+    continueWith(calcLine(lap.back().position, locationPosition, altitude, altitude, 1, false));
+    // The next leg starts from here, and an inbound leg without length has no course to give it.
+    if (pattern_.legLength == 0) lap.back().course = Angle0to360(pattern_.holdingCourse);
+    return lap;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "procedures/IProcedure.h"
+#include "procedures/holding/HoldingPattern.h"
+
+/// An entry that reaches a fix on the inbound course, and one level lap of a racetrack there. It is flown
+/// until the pilot goes on to another leg. The chart may be null.
+class HoldingProcedure final : public IProcedure {
+public:
+    HoldingProcedure(IChart* chart, int chartIndex, const HoldingPattern& pattern,
+                     IProcedureFactory* factory);
+    HoldingProcedure(ChartPosition position, const HoldingPattern& pattern, IProcedureFactory* factory);
+    HoldingProcedure(IChart* chart, const IniFile* file, const std::string& section, unsigned index,
+                     IProcedureFactory* factory);
+
+    /// For a holding right where the aircraft is. It can't be dragged afterwards.
+    void dropEntry() { locationType = LOCATION_NONE; }
+
+    std::string getName() const override { return name_; }
+    Type getType() const override { return TYPE_HOLDING; }
+    bool isLocationAltitudeMutable() const override { return true; }
+    void calculateCourseList(ChartPosition start, double startAltitude, double startCourse) override;
+    bool shallSwitchToNextProc() override { return false; }
+    void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
+
+private:
+    void recalculateName(IChart* chart) override;
+    CourseList calcLap(double altitude) const;
+
+    std::string name_;
+    HoldingPattern pattern_;
+};

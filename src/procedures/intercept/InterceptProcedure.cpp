@@ -1,0 +1,55 @@
+#include "procedures/intercept/InterceptProcedure.h"
+
+#include <cmath>
+
+#include "procedures/course/courseLists.h"
+#include "procedures/course/flatMap.h"
+#include "procedures/course/interception.h"
+#include "procedures/course/turns.h"
+#include "procedures/procedureRecord.h"
+
+InterceptProcedure::InterceptProcedure(IChart* chart, int chartIndex, const InterceptLine& line,
+                                       IProcedureFactory* factory)
+    : IProcedure(factory), line_(line) {
+    setTarget(chart, chartIndex);
+    recalculateName(chart);
+}
+
+InterceptProcedure::InterceptProcedure(IChart* chart, const IniFile* file, const std::string& section,
+                                       unsigned index, IProcedureFactory* factory)
+    : IProcedure(chart, factory, file, section, index) {
+    const ProcedureReader record(*file, section, index);
+    line_ = {record.getNumber("courseToElement"), record.getNumber("interceptOffset"), record.getFlag("to")};
+    recalculateName(chart);
+}
+
+void InterceptProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& section,
+                                     unsigned index) const {
+    IProcedure::insertInIni(chart, file, section, index);
+    ProcedureWriter record(*file, section, index);
+    record.setNumber("courseToElement", line_.courseToElement);
+    record.setNumber("interceptOffset", line_.interceptOffset);
+    record.setFlag("to", line_.to);
+}
+
+void InterceptProcedure::recalculateName(IChart* chart) {
+    if (!chart || locationType != LOCATION_CHART_ELEMENT) {
+        name_ = "Intercept Procedure";
+    } else if (const std::optional<std::string> label = findTargetLabel(chart)) {
+        const long radial = std::lround(Angle0to360(line_.courseToElement + 180));
+        name_ = "Intercept: " + *label + " " + std::to_string(radial) + (line_.to ? " (to)" : " (from)");
+    }
+}
+
+void InterceptProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
+    courseList = calculateInterception(
+        start, startCourse, startAltitude, locationPosition, line_.courseToElement, startAltitude,
+        targetTurnRate, targetGroundSpeed, line_.to, line_.interceptOffset, turnStepDegrees, false, false);
+    applyAltitudeChange(courseList, resolveAltitude(startAltitude) - startAltitude, levelThresholdMetres);
+
+    // The last segment is the one that guides beyond the end, so it has to lie on the line.
+    constexpr double alongLineMetres = 100;
+    CourseElement end = courseList.back();
+    end.position = moveAlong(end.position, end.course, alongLineMetres);
+    courseList.push_back(end);
+}

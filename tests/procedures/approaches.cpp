@@ -1,0 +1,322 @@
+#include <gmock/gmock.h>
+
+#include "charts/elements/VORElement.h"
+#include "procedures/ListeningScreen.h"
+#include "procedures/RouteProgram.h"
+#include "procedures/TestPlan.h"
+#include "procedures/approach/FinalApproach.h"
+#include "procedures/approach/TrafficCircuit.h"
+#include "procedures/approach/TrafficPatternApproach.h"
+#include "procedures/approach/boxIntersection.h"
+#include "procedures/arrivals.h"
+#include "procedures/course/courseLists.h"
+#include "procedures/holding/HoldingProcedure.h"
+#include "procedures/intercept/InterceptProcedure.h"
+#include "samplePlan.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+/// Runway 36, 1000 m long, at sea level; the FAF 1 NM out and 500 ft up.
+TrafficCircuit::Shape makeShape(bool isLeftTraffic = true) {
+    return {origin, at(0, 1000), 0, 0, 33, at(0, -1852), 152.4, 304.8, isLeftTraffic, 120};
+}
+
+double getDownwindEast(const TrafficCircuit::Shape& shape) {
+    return toFlat(origin, TrafficCircuit(shape).calcDownwindAndBase()[9].position).X;
+}
+
+}  // namespace
+
+TEST(TrafficCircuit, LiesOnTheSideOfItsTurns) {
+    for (const double east : {-1, 1}) {
+        const TrafficCircuit circuit(makeShape(east < 0));
+        const CourseList list = circuit.calcDownwindAndBase();
+        ASSERT_EQ(list.size(), 26u);
+        EXPECT_TRUE(isAt(list[0].position, east * 1177, 4031));
+        EXPECT_TRUE(isCourse(list[0].course, east * 90));
+        EXPECT_TRUE(isAt(list[7].position, east * 2358, 2852));
+        EXPECT_TRUE(isAt(list[11].position, east * 2358, -1852));
+        EXPECT_TRUE(isAt(list[18].position, east * 1179, -3031));
+        EXPECT_TRUE(isAt(list[25].position, 0, -1852));
+        EXPECT_EQ(list[18].altitude, 304.8);
+        EXPECT_EQ(list[25].altitude, 152.4);
+        EXPECT_TRUE(isAt(circuit.calcCrosswind().back().position, east * 1179, 4031));
+    }
+}
+
+TEST(TrafficCircuit, WidensAsFarAsItsDescentAndItsFixNeed) {
+    const struct {
+        const char* what;
+        ChartPosition fafPos;
+        double fafAlt, tpAltitude, downwindEast;
+    } cases[] = {
+        {"a descent on the base", at(0, -1852), 152.4, 457.2, -2358 - 1852},
+        {"a level final", at(0, -1852), 0, 304.8, -2358 - 1852},
+        {"an almost level one", at(0, -1852), 3, 307.8, -2358 - 1852},
+        {"a climbing one", at(0, -1852), -152.4, 304.8, -2358 - 2 * 1852},
+        {"none", origin, 152.4, 304.8, -2358},
+        {"the fix on the circuit's side", at(-926, -1604), 152.4, 304.8, -926 - 1179 * 1.866},
+        {"the fix on the other side", at(926, -1604), 152.4, 304.8, -1852 - 1179 * 1.866},
+    };
+    for (const auto& [what, fafPos, fafAlt, tpAltitude, downwindEast] : cases) {
+        TrafficCircuit::Shape shape = makeShape();
+        shape.fafPos = fafPos;
+        shape.fafAlt = fafAlt;
+        shape.tpAltitude = tpAltitude;
+        EXPECT_NEAR(getDownwindEast(shape), downwindEast, 10) << what;
+        EXPECT_NEAR(TrafficCircuit(shape).calcCrosswind().back().altitude, tpAltitude, 1) << what;
+    }
+
+    TrafficCircuit::Shape across = makeShape();
+    across.runwayDirection = 10;
+    across.fafPos = moveAlong(origin, 100, 1852);
+    EXPECT_TRUE(isCourse(TrafficCircuit(across).calcDownwindAndBase().back().course, 305));
+}
+
+TEST(BoxIntersection, FindsWhereARayLeaves) {
+    using Point = irr::core::vector2d<double>;
+    const std::pair<Point, Point> cases[] = {
+        {{3, 0}, {100, 25}}, {{0, -1}, {50, 0}}, {{-2, 1}, {0, 50}}, {{0, 0}, {50, 25}}};
+    for (const auto& [direction, expected] : cases)
+        EXPECT_LT(boxIntersection<double>({0, 0, 100, 50}, {50, 25}, direction).getDistanceFrom(expected),
+                  1e-3);
+}
+
+namespace {
+
+struct Approaches : RouteProgram {
+    FinalApproachFix makeFix(const AppRunway& end, double distanceNm, double altitudeFt) {
+        return {FinalApproachFix::ByDistance{distanceNm, end.direction}, altitudeFt * metresPerFoot};
+    }
+    AppRunway getEnd(int id, int runway, bool isEnd0) {
+        return AppRunway::of(id, *elementCast<AirportElement>(context.chart->getChartElement(id)), runway,
+                             isEnd0);
+    }
+    // For an elevation of 1000 ft
+    auto makeFinal(const AppRunway& end) {
+        return std::make_unique<FinalApproach>(context, end, makeFix(end, 5, 3500), factory);
+    }
+    auto makePattern(const AppRunway& end, bool isLeft) {
+        return std::make_unique<TrafficPatternApproach>(context, end, makeFix(end, 1, 1500), isLeft,
+                                                        2000 * metresPerFoot, factory);
+    }
+    void installEverywhere() {
+        const auto field = [](int i) { return makeAirfield("XAAA", destinations[i], 100 * i); };
+        install(field(0), field(1), field(2), field(3));
+    }
+
+    IniFile save(const IProcedure& procedure) {
+        IniFile file;
+        procedure.insertInIni(context.chart, &file, "plan", 0);
+        return file;
+    }
+    std::unique_ptr<IProcedure> restore(const IniFile& file) {
+        return factory->CreateFromIni(context.chart, &file, "plan", 0);
+    }
+
+    IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
+};
+
+/// Follows the procedure until the aircraft is over the threshold of the runway there, and checks how.
+void expectLanding(GuidedAircraft& aircraft, IProcedure& approach, const ChartPosition& threshold,
+                   double direction) {
+    ASSERT_TRUE(aircraft.fly(approach, 1500, [&] {
+        const FlatVector place = seenFrom(threshold, direction, aircraft.position);
+        return place.Y > -30 && place.getLength() < 100 && aircraft.altitude < 400;
+    }));
+    EXPECT_NEAR(seenFrom(threshold, direction, aircraft.position).X, 0, 10);
+    EXPECT_NEAR(aircraft.altitude, 304.8 + 22.86, 6);
+    EXPECT_TRUE(isCourse(aircraft.getTrack(), direction, 3));
+}
+
+}  // namespace
+
+TEST_F(Approaches, LeadDownALongFinalFromEverywhere) {
+    installEverywhere();
+    for (auto [id, aircraft, description] : listArrivals(12000, 1300)) {
+        SCOPED_TRACE(description);
+        const AppRunway end = getEnd(id, 0, true);
+        const auto approach = makeFinal(end);
+        approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        expectLanding(aircraft, *approach, destinations[id], end.direction);
+        EXPECT_TRUE(approach->shallSwitchToNextProc());
+    }
+}
+
+TEST_F(Approaches, LeadRoundTheChosenCircuitFromEverywhere) {
+    installEverywhere();
+    int count = 0;
+    for (auto [id, aircraft, description] : listArrivals(7000, 700)) {
+        SCOPED_TRACE(description);
+        const bool isLeft = ++count % 3 != 0;
+        const AppRunway end = getEnd(id, 0, true);
+        const auto approach = makePattern(end, isLeft);
+        approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        const ChartPosition join = approach->getCourseList().back().position;
+
+        GuidedAircraft joining = aircraft;
+        EXPECT_TRUE(joining.fly(*approach, 600, [&] { return calcDistance2(joining.position, join) < 150; }));
+        EXPECT_FALSE(approach->shallSwitchToNextProc());
+        expectLanding(joining, *approach, destinations[id], end.direction);
+
+        // The go-around
+        GuidedAircraft again = joining;
+        EXPECT_TRUE(again.fly(*approach, 600, [&] { return approach->shallSwitchToNextProc(); }));
+        EXPECT_LT(calcDistance2(again.position, join), 400);
+        EXPECT_TRUE(joining.fly(*approach, 300, [&] {
+            const FlatVector place = seenFrom(destinations[id], end.direction, joining.position);
+            return place.getDistanceFrom({isLeft ? -2358.0 : 2358.0, 0}) < 200;
+        }));
+        EXPECT_NEAR(joining.altitude, 2000 * metresPerFoot, 1);
+    }
+}
+
+TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
+    AirportElement airport = makeAirfield("XAAA", origin, 0);
+    airport.runways[0].ends[1].hasElevation = true;
+    airport.runways[0].ends[1].elevationFt = 1100;
+    airport.runways.resize(3);
+    airport.runways[1].directionDeg = 95;
+    airport.runways[1].accuracy = LOW_ACCURACY;
+    airport.runways[2].ends[0].name = "36R";
+    airport.runways[2].lengthFt = 3281;
+    airport.runways[2].widthFt = 50;
+    airport.runways[2].accuracy = MEDIUM_ACCURACY;
+    airport.position = origin;
+    install(airport);
+
+    const std::wstring estimated = L"THRESHOLD POSITION UNKNOWN:\nusing extrapolated position";
+    const std::wstring doubtful = L"WARNING: Approach procedure\nwith ";
+    const struct {
+        int runway;
+        bool isEnd0;
+        const char* name;
+        FlatVector threshold;
+        double elevationFt;
+        std::vector<std::wstring> warnings;
+    } cases[] = {
+        {0, false, "App: RWY 18 XAAA", {0, 1000}, 1100, {}},
+        {1,
+         false,
+         "App: RWY 28 XAAA",
+         {299, -26},
+         1000,
+         {estimated + L"\nRUNWAY LENGTH UNKNOWN", doubtful + L"low accuracy"}},
+        {2, true, "App: RWY 36R XAAA", {61, -500}, 1000, {estimated, doubtful + L"medium accuracy"}},
+    };
+    for (const auto& [runway, isEnd0, name, threshold, elevationFt, warnings] : cases) {
+        ListeningScreen screen(context);
+        auto approach = makeFinal(getEnd(0, runway, isEnd0));
+        approach->checkAltitude = false;
+        approach->calculateCourseList(at(20000, 0), 1000, 0);
+        const CourseElement last = approach->getCourseList().back();
+        EXPECT_EQ(approach->getName(), name);
+        EXPECT_TRUE(isAt(last.position, threshold.X, threshold.Y)) << name;
+        EXPECT_DOUBLE_EQ(last.altitude, elevationFt * metresPerFoot + 20);
+        EXPECT_NEAR(calcDistance2(approach->getFinalPosition(), last.position), 5 * 1852, 5);
+        ASSERT_EQ(screen.owners.size(), warnings.size());
+        for (std::size_t i = 0; i < warnings.size(); ++i)
+            EXPECT_THAT(screen.messages[i], Pair(warnings[i], -1));
+        approach.reset();
+        EXPECT_THAT(screen.owners, IsEmpty());
+    }
+}
+
+TEST_F(Approaches, FindTheirRunwayAgainInAChangedChart) {
+    AirportElement airport = makeAirfield("XAAA", origin, 0);
+    airport.runways[0].ends[1].name = " 18c ";
+    install(airport);
+    const auto pattern = makePattern(getEnd(0, 0, false), true);
+    pattern->calculateCourseList(at(5000, 0), 700, 0);
+    const std::size_t points = pattern->getCourseList().size();
+    const IniFile saved = save(*pattern);
+    EXPECT_EQ(saved.get("plan", "proc[0].threshold.name"), "18C");
+    EXPECT_EQ(saved.get("plan", "proc[0].appId"), "TrafficPatternApproach");
+    EXPECT_EQ(saved.get("plan", "proc[0].tpAltitude"), "609.6");
+    EXPECT_EQ(save(*restore(saved)).toString(), saved.toString());
+    const auto with = [&](const std::string& key, const char* value) {
+        IniFile changed = saved;
+        changed.set("plan", "proc[0]." + key, value);
+        return restore(changed);
+    };
+    EXPECT_EQ(with("threshold.name", "36")->getName(), "App: RWY 36 XAAA");
+    EXPECT_EQ(with("threshold.name", "gone")->getName(), pattern->getName());
+    EXPECT_TRUE(dynamic_cast<FinalApproach*>(with("appId", "FinalApproach").get()));
+    EXPECT_FALSE(with("appId", "Approach"));
+
+    const auto expectInvalid = [&] {
+        ListeningScreen screen(context);
+        auto approach = restore(saved);
+        approach->calculateCourseList(origin, 700, 0);
+        EXPECT_THAT(approach->getCourseList(), IsEmpty());
+        EXPECT_FALSE(save(*approach).isAvailable("plan", "proc[0].threshold.latitude"));
+        EXPECT_THAT(screen.messages,
+                    ElementsAre(Pair(L"Invalid Approach Procedure: Airport or runway not found.", -1)));
+        approach.reset();
+        EXPECT_THAT(screen.owners, IsEmpty());
+    };
+    airport.elevationFt = AirportElement::unknownElevation;
+    install(airport);
+    expectInvalid();
+
+    // One that outlives its airport stays as it is.
+    const auto expectUnchanged = [&] {
+        pattern->calculateCourseList(at(-90000, 0), 700, 0);
+        EXPECT_EQ(pattern->getCourseList().size(), points);
+        EXPECT_EQ(save(*pattern).get("plan", "proc[0].threshold.latitude"), "50.009");
+    };
+    install(makeAirport("XAAA", origin));
+    expectInvalid();
+    expectUnchanged();
+    install(VORElement());
+    expectInvalid();
+    expectUnchanged();
+}
+
+TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {
+    install(makeAirfield("XAAA", at(0, 5000), 0));
+    const auto factoryOf = [&](IProcedure::Type type) { return plan.findProcedureFactorybyType(type); };
+    std::unique_ptr<IProcedure> procedures[] = {
+        makeFinal(getEnd(0, 0, true)), makePattern(getEnd(0, 0, true), true),
+        std::make_unique<HoldingProcedure>(context.chart, 0, HoldingPattern(),
+                                           factoryOf(IProcedure::TYPE_HOLDING)),
+        std::make_unique<InterceptProcedure>(context.chart, 0, InterceptLine(),
+                                             factoryOf(IProcedure::TYPE_INTERCEPT))};
+    const ListeningScreen screen(context);
+    for (const auto& procedure : procedures) {
+        const IniFile saved = save(*procedure);
+        for (const auto& [key, sound] : saved.getSection("plan")) {
+            for (const char* text : {"", "-1", "180", "1e-30", "1e9", "-1e9", "1e308", "nan"}) {
+                SCOPED_TRACE(procedure->getName() + ", " + key + " = " + text);
+                IniFile damaged = saved;
+                damaged.set("plan", key, text);
+                const auto restored =
+                    factoryOf(procedure->getType())->CreateFromIni(context.chart, &damaged, "plan", 0);
+                if (!restored || restored->getName() == "Invalid Approach") continue;
+                restored->calculateCourseList(at(3000, 0), 700, 0);
+                EXPECT_TRUE(isSound(restored->getCourseList()));
+                restored->updatePosRelated(origin, 700, 100, 0);
+                EXPECT_TRUE(std::isfinite(restored->length + restored->bearing +
+                                          restored->crossTrackDistance + restored->commandedAltitude));
+            }
+        }
+    }
+}
+
+TEST_F(Approaches, EndThePlanOfTheSampleFlight) {
+    const ChartPosition threshold{10.009, 47.8565};
+    AirportElement airport = makeAirfield("XSMP", threshold, 56);
+    airport.elevationFt = 2099;
+    install(airport);
+    ASSERT_TRUE(plan.importData(makeSamplePlan().toString(), false));
+    ASSERT_TRUE(plan.retrieveFlightPlan("Sample Flight"));
+    const IProcedure& last = *plan.getProcedures().back();
+    EXPECT_EQ(last.getName(), "App: RWY 06 XSMP");
+    EXPECT_TRUE(isCourse(last.getCourseList().back().course, 56));
+    EXPECT_LT(calcDistance2(last.getCourseList().back().position, threshold), 1);
+    EXPECT_LT(last.calcTotalLength(), 4);
+}
