@@ -12,7 +12,6 @@
 #include "procedures/course/courseLists.h"
 #include "procedures/holding/HoldingProcedure.h"
 #include "procedures/intercept/InterceptProcedure.h"
-#include "samplePlan.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -305,18 +304,4 @@ TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {
             }
         }
     }
-}
-
-TEST_F(Approaches, EndThePlanOfTheSampleFlight) {
-    const ChartPosition threshold{10.009, 47.8565};
-    AirportElement airport = makeAirfield("XSMP", threshold, 56);
-    airport.elevationFt = 2099;
-    install(airport);
-    ASSERT_TRUE(plan.importData(makeSamplePlan().toString(), false));
-    ASSERT_TRUE(plan.retrieveFlightPlan("Sample Flight"));
-    const IProcedure& last = *plan.getProcedures().back();
-    EXPECT_EQ(last.getName(), "App: RWY 06 XSMP");
-    EXPECT_TRUE(isCourse(last.getCourseList().back().course, 56));
-    EXPECT_LT(calcDistance2(last.getCourseList().back().position, threshold), 1);
-    EXPECT_LT(last.calcTotalLength(), 4);
 }

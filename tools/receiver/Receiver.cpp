@@ -30,7 +30,7 @@ void Receiver::send(const std::string& message) {
 }
 
 void Receiver::fly() {
-    for (Aircraft* const aircraft : {&own_, &opposite_, &glider_, &leader_})
+    for (SampleAircraft* const aircraft : {&own_, &opposite_, &glider_, &leader_})
         aircraft->fly(1.0 / ticksPerSecond);
 }
 
@@ -54,7 +54,7 @@ void Receiver::report() {
     ++ticks_;
 }
 
-Flight Receiver::describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign) {
+Flight Receiver::describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign) {
     const double altitude = runwayAltitude + aircraft.height;
     const double pressure = calcPressureFromAltitude(altitude, seaLevelPressure);
     return {address,
@@ -68,7 +68,7 @@ Flight Receiver::describe(const Aircraft& aircraft, std::uint32_t address, const
             aircraft.height > 0};
 }
 
-Attitude Receiver::measure(const Aircraft& aircraft, const Flight& flight) {
+Attitude Receiver::measure(const SampleAircraft& aircraft, const Flight& flight) {
     constexpr double temperature = 15;
     const double pressure = calcPressureFromAltitude(flight.pressureAltitude, standardPressure);
     return {aircraft.bank * degreesPerRadian,

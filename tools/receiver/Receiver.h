@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Aircraft.h"
+#include "SampleAircraft.h"
 #include "messages.h"
 #include "net/udp.h"
 
@@ -19,15 +19,15 @@ public:
     void report();
 
 private:
-    static Flight describe(const Aircraft& aircraft, std::uint32_t address, const char* callsign);
-    static Attitude measure(const Aircraft& aircraft, const Flight& flight);
+    static Flight describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign);
+    static Attitude measure(const SampleAircraft& aircraft, const Flight& flight);
     void send(const std::string& message);
 
     OwnedSocket socket_;
     int ticks_ = 0;
 
-    Aircraft own_;
-    Aircraft opposite_;
-    Aircraft glider_;
-    Aircraft leader_;
+    SampleAircraft own_;
+    SampleAircraft opposite_;
+    SampleAircraft glider_;
+    SampleAircraft leader_;
 };

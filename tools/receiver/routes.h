@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Aircraft.h"
+#include "SampleAircraft.h"
 #include "procedures/course/flatMap.h"
 
 constexpr double foot = 0.3048;

@@ -1,4 +1,4 @@
-#include "Aircraft.h"
+#include "SampleAircraft.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +23,8 @@ void approach(double& value, double wanted, double rate, double seconds) {
 
 }  // namespace
 
-Aircraft::Aircraft(std::vector<RoutePoint> route, std::size_t begin) : route_(std::move(route)), leg_(begin) {
+SampleAircraft::SampleAircraft(std::vector<RoutePoint> route, std::size_t begin)
+    : route_(std::move(route)), leg_(begin) {
     const Leg leg = findLeg(leg_);
     forward = leg.from.forward;
     right = leg.from.right;
@@ -32,7 +33,7 @@ Aircraft::Aircraft(std::vector<RoutePoint> route, std::size_t begin) : route_(st
     heading = leg.course;
 }
 
-Aircraft::Leg Aircraft::findLeg(std::size_t number) const {
+SampleAircraft::Leg SampleAircraft::findLeg(std::size_t number) const {
     const RoutePoint& from = route_[number % route_.size()];
     const RoutePoint& to = route_[(number + 1) % route_.size()];
     const double length = std::hypot(to.forward - from.forward, to.right - from.right);
@@ -46,7 +47,7 @@ Aircraft::Leg Aircraft::findLeg(std::size_t number) const {
             y * std::cos(course) - x * std::sin(course)};
 }
 
-void Aircraft::fly(double seconds) {
+void SampleAircraft::fly(double seconds) {
     const Leg leg = findLeg(leg_);
     approach(speed, leg.to.speed, isOnGround() ? 2 : 0.8, seconds);
     steer(leg, seconds);
@@ -57,7 +58,7 @@ void Aircraft::fly(double seconds) {
     chooseLeg();
 }
 
-void Aircraft::steer(const Leg& leg, double seconds) {
+void SampleAircraft::steer(const Leg& leg, double seconds) {
     const double ahead = std::max(8 * speed, 15.0);
     const double error = wrap(leg.course - std::atan(leg.aside / ahead) - heading);
     if (isOnGround()) {
@@ -73,7 +74,7 @@ void Aircraft::steer(const Leg& leg, double seconds) {
     heading = wrap(heading + turnRate * seconds);
 }
 
-void Aircraft::adjustHeight(const Leg& leg, double seconds) {
+void SampleAircraft::adjustHeight(const Leg& leg, double seconds) {
     double wanted = 0;
     if (leg.to.height > leg.from.height) {
         constexpr double greatestClimb = 4;
@@ -95,7 +96,7 @@ void Aircraft::adjustHeight(const Leg& leg, double seconds) {
     load = 1 / std::cos(bank) + (climb - before) / seconds / gravity;
 }
 
-void Aircraft::adjustPitch(double seconds) {
+void SampleAircraft::adjustPitch(double seconds) {
     // Lift grows with the angle of attack and with the square of the speed.
     const double angleOfAttack = 7 * degree * load * std::pow(30 / std::max(speed, 20.0), 2) - 2 * degree;
     const double wanted = isOnGround() ? 0 : std::atan(climb / speed) + angleOfAttack;
@@ -103,7 +104,7 @@ void Aircraft::adjustPitch(double seconds) {
 }
 
 /// Begins the turn to the next leg early enough to end it on that.
-void Aircraft::chooseLeg() {
+void SampleAircraft::chooseLeg() {
     const Leg leg = findLeg(leg_), next = findLeg(leg_ + 1);
     const double radius = isOnGround() ? turnRadiusOnGround : speed * speed / gravity / std::tan(usualBank);
     const double turn = std::min(std::abs(wrap(next.course - leg.course)), 120 * degree);

@@ -13,10 +13,10 @@ struct RoutePoint {
 
 /// A light aircraft that follows a route again and again, but only as one can: turns need bank, climbs and
 /// slow flight a high nose, and everything takes its time.
-class Aircraft {
+class SampleAircraft {
 public:
     /// Begins at a point of the route, on its way to the next one.
-    explicit Aircraft(std::vector<RoutePoint> route, std::size_t begin = 0);
+    explicit SampleAircraft(std::vector<RoutePoint> route, std::size_t begin = 0);
 
     void fly(double seconds);
 
