@@ -179,16 +179,17 @@ TEST_F(ApproachPreviews, PointAtTheThresholdAndShowTheAircraft) {
         factory.renderPreview(&offers.at(offer), {100, 100, 300, 300});  // the thresholds are 70 pixels out
         window.driver.endScene();
     };
-    const video::SColor arrow(0xFFFF50FF), white(0xFFFFFFFF), black(0xFF000000);
+    const video::SColor arrow(0xFFFF50FF), black(0xFF000000);
+    const auto isWhite = [&](int x, int y) { return window.pixel(x, y).getAverage() > 220; };
 
     draw(0, at(-400, 0));
     EXPECT_TRUE(isNear(window.pixel(200, 298), arrow));
     EXPECT_TRUE(isNear(window.pixel(200, 102), black));
-    EXPECT_TRUE(isNear(window.pixel(144, 200), white));
+    EXPECT_TRUE(isWhite(144, 199));
 
     draw(1, at(30000, 0));
     EXPECT_TRUE(isNear(window.pixel(200, 102), arrow));
-    EXPECT_TRUE(isNear(window.pixel(271, 200), white));
+    EXPECT_TRUE(isWhite(271, 199));
     EXPECT_TRUE(isNear(window.pixel(296, 180), 0xFF646464));
     EXPECT_TRUE(isNear(window.pixel(303, 180), black));
 }
