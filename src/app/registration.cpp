@@ -10,6 +10,7 @@
 #include "devices/simulators/FlightGearSensorFactory.h"
 #include "devices/simulators/PositionSimulationSensorFactory.h"
 #include "devices/simulators/XPlaneSensorFactory.h"
+#include "map2d/Map2DFactory.h"
 #include "panels/PanelManager.h"
 #include "panels/info/CheckListPanel.h"
 #include "panels/info/OneSegmentPanel.h"
@@ -50,6 +51,7 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
     PanelManager& panels = *context.panelManager;
     panels.addPanelFactory(0, std::make_unique<AttitudeIndicatorFactory>(context));
     panels.addPanelFactory(1, std::make_unique<TurnRateIndicatorFactory>(context));
+    panels.addPanelFactory(2, std::make_unique<Map2DFactory>(context));
     panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(
                                   context, [&panels] { panels.getMenu()->showAltimeterSettings(); }));
     panels.addPanelFactory(

@@ -222,6 +222,8 @@ void PanelManager::gotoAMLManualPage(const std::string& page) {
     std::cout << "goto aml: " << page << '\n';
 }
 
+void PanelManager::showDetails(int /*chartElementIndex*/) { hideAllPanelGUI(); }
+
 void PanelManager::OnMustFreeMemory() {
     if (context_.chart) context_.chart->OnMustFreeMemory();
     if (context_.terrainManager) context_.terrainManager->OnMustFreeMemory();

@@ -62,12 +62,13 @@ public:
     /// Keys and their values; an empty value also means a missing key.
     using Conditions = std::vector<std::pair<std::string, std::string>>;
     /// Stores the options of all panels. Then calls `change` for each section of the file that meets the
-    /// conditions, as those of a kind of panel do, and reloads the layout if wanted.
-    void applyToConfiguration(const Conditions& conditions,
+    /// conditions, as those of a kind of panel do, and reloads the layout if wanted. False when they
+    /// couldn't be stored; the user has been told then.
+    bool applyToConfiguration(const Conditions& conditions,
                               const std::function<void(IniFile&, const std::string& section)>& change,
                               bool reload);
     /// Only stores the options.
-    void applyToConfiguration();
+    bool applyToConfiguration();
     /// For all whose settings couldn't be written.
     void tellOfLostChanges();
 
@@ -130,6 +131,9 @@ public:
     /// Waits until the user closes the manual, or the screen changes. Messages are lost meanwhile.
     void blockForManualExit();
     void gotoAMLManualPage(const std::string& page) override;
+
+    /// Clears the screen for the details page of a chart element.
+    void showDetails(int chartElementIndex);
 
     void OnMustFreeMemory() override;
 

@@ -39,12 +39,12 @@ bool PanelManager::selectPanelSettings() {
     return true;
 }
 
-void PanelManager::applyToConfiguration() {
-    applyToConfiguration(
+bool PanelManager::applyToConfiguration() {
+    return applyToConfiguration(
         {}, [](IniFile&, const std::string&) {}, false);
 }
 
-void PanelManager::applyToConfiguration(
+bool PanelManager::applyToConfiguration(
     const Conditions& conditions, const std::function<void(IniFile&, const std::string& section)>& change,
     bool reload) {
     IniFile ini(getConfigurationPath(context_));
@@ -62,6 +62,7 @@ void PanelManager::applyToConfiguration(
         };
         if (std::ranges::all_of(conditions, holds)) change(ini, section);
     }
-    saveConfiguration(ini);
+    const bool stored = saveConfiguration(ini) && layoutStored_;
     if (reload) OnScreenChanged(ini);
+    return stored;
 }

@@ -1,0 +1,85 @@
+#include "map2d/MapOptions.h"
+
+#include <array>
+
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+
+namespace {
+
+struct Switch {
+    const char* key;
+    bool MapSwitches::*value;
+    std::array<bool, 4> presets;  // glider, VFR, low IFR, high IFR
+    const char* whenMissing = "0";
+};
+
+constexpr Switch switches[] = {
+    {"terrainEnable", &MapSwitches::terrainEnable, {1, 1, 1, 1}},
+    {"lowObstacles", &MapSwitches::lowObstacles, {0, 0, 0, 0}},
+    {"chartElements", &MapSwitches::chartElements, {1, 1, 1, 1}},
+    {"descriptions", &MapSwitches::descriptions, {1, 1, 1, 1}},
+    {"privateAirports", &MapSwitches::privateAirports, {1, 0, 0, 0}},
+    {"heliports", &MapSwitches::heliports, {0, 0, 0, 0}},
+    {"glider", &MapSwitches::glider, {1, 0, 0, 0}},
+    {"closed", &MapSwitches::closed, {0, 0, 0, 0}},
+    {"succeedingProcedures", &MapSwitches::succeedingProcedures, {1, 1, 1, 1}},
+    {"lowIFR", &MapSwitches::lowIFR, {0, 0, 1, 0}},
+    {"highIFR", &MapSwitches::highIFR, {0, 0, 0, 1}},
+    {"airspaces", &MapSwitches::airspaces, {1, 1, 0, 0}},
+    {"irrelevant", &MapSwitches::irrelevant, {0, 0, 0, 0}},
+    {"marks", &MapSwitches::marks, {0, 0, 0, 0}},
+    {"airways", &MapSwitches::airways, {0, 0, 1, 1}},
+    {"taxiways", &MapSwitches::taxiways, {1, 1, 1, 1}},
+    {"highways", &MapSwitches::highways, {1, 1, 0, 0}},
+    {"railways", &MapSwitches::railways, {1, 1, 0, 0}},
+    {"water", &MapSwitches::water, {1, 1, 0, 0}},
+    {"coastlines", &MapSwitches::coastlines, {0, 0, 0, 0}},
+    {"countryborders", &MapSwitches::countryborders, {1, 1, 1, 1}},
+    {"pois", &MapSwitches::pois, {1, 1, 0, 0}},
+    {"cities", &MapSwitches::cities, {1, 1, 0, 0}, "1"},
+    {"peaks", &MapSwitches::peaks, {1, 1, 0, 0}, "1"},
+};
+
+constexpr const char* backgroundWords[] = {"vfr", "low ifr", "high ifr", "none", "auto"};
+
+MapOptions::Background toBackground(const std::string& word) {
+    using enum MapOptions::Background;
+    if (word == "low ifr" || word == "ifr") return LowIFR;
+    if (word == "high ifr" || word == "ifrh") return HighIFR;
+    if (word == "none") return None;
+    return word == "auto" ? Auto : VFR;
+}
+
+}  // namespace
+
+void MapSwitches::applyPreset(IPanel::OptimizedSettings preset) {
+    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return;
+    for (const Switch& each : switches) this->*each.value = each.presets[preset - IPanel::Glider];
+}
+
+MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
+    const auto number = [&](const char* key, const char* whenMissing = "0") {
+        return convertStringTo<int>(ini.get(section, key, whenMissing));
+    };
+    MapOptions options;
+    for (const Switch& each : switches) options.*each.value = number(each.key, each.whenMissing) != 0;
+    options.bgType = toBackground(ini.get(section, "bgType"));
+    options.drawNose = number("drawNose") != 0;
+    options.noseLength = number("noseLength");
+    options.airspacesBelow = number("airspacesBelow");
+    options.trafficFilterAlt = number("trafficFilterAlt");
+    options.textSize = convertStringTo<float>(ini.get(section, "textSize", "1.0"));
+    return options;
+}
+
+void MapOptions::write(IniFile& ini, const std::string& section) const {
+    const auto number = [&](const char* key, int value) { ini.set(section, key, convertToString(value)); };
+    for (const Switch& each : switches) number(each.key, this->*each.value);
+    ini.set(section, "bgType", backgroundWords[static_cast<int>(bgType)]);
+    number("drawNose", drawNose);
+    number("noseLength", noseLength);
+    number("airspacesBelow", airspacesBelow);
+    number("trafficFilterAlt", trafficFilterAlt);
+    ini.set(section, "textSize", convertToString<double>(textSize));
+}

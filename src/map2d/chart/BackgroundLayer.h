@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "foundation/geo/OSMTileIndex.h"
+#include "map2d/MapScene.h"
+
+class IChart;
+class RasterScope;
+
+/// The pictures under everything else: map tiles, and raster charts over them.
+class BackgroundLayer {
+public:
+    explicit BackgroundLayer(const MapScene& scene);
+
+    /// True when it has drawn any.
+    bool render();
+
+private:
+    void drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster);
+    void drawTile(irr::video::ITexture* picture, const OSMTileIndex& tile, const RasterScope& raster);
+    void drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
+                             const RasterScope& raster);
+    bool showsRasterCharts() const;
+    irr::video::ITexture* findRasterChart(IChart& chart, int area) const;
+
+    const MapScene& scene_;
+    const std::array<irr::video::ITexture*, 4> plainTiles_;  // by OSMTileIndex::Content
+    std::vector<OSMTileIndex> tiles_;                        // kept for its storage
+    bool rasterDrawn_ = false;
+};

@@ -1,0 +1,92 @@
+#include "map2d/input/ZoomWidget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "map2d/Map2D.h"
+#include "map2d/input/MapControls.h"
+#include "panels/PanelManager.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+constexpr double logZoomPerPanelHeight = 2.0149030205422647;  // 7.5 times
+constexpr double leastZoomChange = 0.01;
+constexpr double tapReachPerMeasure = 0.01;
+
+ZoomWidget::ZoomWidget(const MapScene& scene, MapControls& controls)
+    : scene_(scene),
+      controls_(controls),
+      text_(scene),
+      normal_(scene.getPicture("zoomwidget")),
+      pressed_(scene.getPicture("zoomwidgetpressed")) {}
+
+/// In the rows that no other panel covers.
+core::recti ZoomWidget::findPlace() const {
+    const PanelManager& panels = *scene_.context.panelManager;
+    const core::recti& panel = scene_.view.getPanel();
+    core::recti strip = panel;
+    strip.UpperLeftCorner.X = panel.LowerRightCorner.X - scene_.context.getRecommendedButtonWidth() * 3 / 4;
+    if (panels.getFullScreenPanel() == &scene_.map) return strip - panel.UpperLeftCorner;
+    for (const int x : {strip.UpperLeftCorner.X, strip.LowerRightCorner.X}) {
+        int top = panel.UpperLeftCorner.Y, bottom = panel.LowerRightCorner.Y;
+        panels.getYOverlapFreeBoundaries(top, bottom, &scene_.map, x);
+        strip.UpperLeftCorner.Y = std::max(strip.UpperLeftCorner.Y, top);
+        strip.LowerRightCorner.Y = std::min(strip.LowerRightCorner.Y, bottom);
+    }
+    return strip - panel.UpperLeftCorner;
+}
+
+void ZoomWidget::render() {
+    place_ = findPlace();
+    if (place_.getHeight() <= 0) return;
+    const MapStyle& style = scene_.getStyle();
+    scene_.drawStretched(dragging_ ? pressed_ : normal_, place_,
+                         dragging_ ? style.zoomWidgetPressed : style.zoomWidget);
+
+    const core::dimension2di end(place_.getWidth(), std::min(place_.getWidth(), place_.getHeight() / 2));
+    const MapTextLook look{
+        .color = 0x60ffffff, .scale = text_.fit(L"+", end), .borderSize = 0.05f, .borderColor = 0x60000000};
+    text_.draw(L"+", {place_.UpperLeftCorner, end}, look);
+    text_.draw(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
+}
+
+bool ZoomWidget::processMouse(const SEvent::SMouseInput& mouse, core::vector2di point) {
+    if (scene_.view.isFree()) {
+        dragging_ = false;
+        return false;
+    }
+    const bool inside = place_.isPointInside(point);
+    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) {
+        dragging_ = tap_ = inside;
+        startY_ = point.Y;
+        startZoom_ = scene_.view.zoom;
+    } else if (dragging_ && (mouse.Event == EMIE_LMOUSE_LEFT_UP || !mouse.isLeftPressed())) {
+        release(point.Y);
+    } else if (dragging_ && mouse.Event == EMIE_MOUSE_MOVED) {
+        slideTo(point.Y);
+    }
+    return inside || dragging_;
+}
+
+bool ZoomWidget::isNearStart(int y) const {
+    return std::abs(y - startY_) < tapReachPerMeasure * scene_.sizes.measure;
+}
+
+void ZoomWidget::slideTo(int y) {
+    tap_ = tap_ && isNearStart(y);
+    const MapView& view = scene_.view;
+    const double zoom = startZoom_ * std::exp((startY_ - y) * logZoomPerPanelHeight / view.getHeight());
+    if (std::abs(zoom - view.zoom) > leastZoomChange * view.zoom) controls_.modifyZoom(zoom, false, false);
+}
+
+void ZoomWidget::release(int y) {
+    dragging_ = false;
+    controls_.refresh();
+    if (!tap_ || !isNearStart(y)) return;
+    const int end = std::min(place_.getHeight() / 2, place_.getWidth());
+    if (y < place_.UpperLeftCorner.Y + end)
+        controls_.zoomIn();
+    else if (y > place_.LowerRightCorner.Y - end)
+        controls_.zoomOut();
+}

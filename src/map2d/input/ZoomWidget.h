@@ -1,0 +1,36 @@
+#pragma once
+
+#include "map2d/MapScene.h"
+#include "map2d/MapText.h"
+
+class MapControls;
+
+/// The strip at the right edge of a map that follows the aircraft. A finger that slides along it zooms, and
+/// so does a tap on one of its ends. Points are pixels of the panel.
+class ZoomWidget {
+public:
+    ZoomWidget(const MapScene& scene, MapControls& controls);
+
+    void render();
+
+    /// True when the event was for the widget.
+    bool processMouse(const irr::SEvent::SMouseInput& mouse, irr::core::vector2di point);
+
+private:
+    irr::core::recti findPlace() const;
+    void slideTo(int y);
+    void release(int y);
+    bool isNearStart(int y) const;
+
+    const MapScene& scene_;
+    MapControls& controls_;
+    MapText text_;
+    irr::video::ITexture* const normal_;
+    irr::video::ITexture* const pressed_;
+
+    irr::core::recti place_{0, 0, -1, -1};  // nowhere until it is drawn
+    bool dragging_ = false;
+    bool tap_ = false;
+    int startY_ = 0;
+    double startZoom_ = 0;
+};

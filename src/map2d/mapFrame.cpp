@@ -1,0 +1,102 @@
+#include "map2d/mapFrame.h"
+
+#include "graphics/drawing/Drawer2D.h"
+#include "graphics/engine.h"
+#include "map2d/MapParts.h"
+#include "map2d/chart/NoMipMapsScope.h"
+#include "map2d/overlays/drawingNotice.h"
+#include "panels/PanelManager.h"
+#include "procedures/ProcedureManager.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+namespace {
+
+constexpr u32 transparentBackgroundAlpha = 0x10;
+constexpr u32 separatorColour = 0x80000000;
+
+void updateView(MapParts& parts, const core::recti& panel) {
+    parts.controls.motion.update();
+    parts.ownship.readSensors();
+    parts.chart.setPanel(panel);
+    parts.pointer.checkLongPress();
+    parts.terrain.keepViewCovered();
+}
+
+void drawChart(MapParts& parts) {
+    const MapScene& scene = parts.scene;
+    if (parts.chart.advance()) {
+        parts.list.invalidate();
+        if (scene.view.mode == MapView::Mode::Free && parts.chart.usesRenderTargets())
+            parts.controls.motion.noteChange();
+    }
+
+    video::SColor background = scene.getStyle().background;
+    if (scene.setup.transparentChart) background.setAlpha(transparentBackgroundAlpha);
+    scene.fill({0, 0, scene.view.getWidth(), scene.view.getHeight()}, background);
+    const bool rasterDrawn = parts.background.render();
+    parts.terrain.render(rasterDrawn);
+    parts.chart.render(parts.pinch.isUnderWay());
+
+    if (!scene.view.isTrackUp() && !scene.context.panelManager->isAccidentalChangeLocked())
+        parts.route.drawKnobs(parts.legDrag.isExistingLeg() ? parts.legDrag.getProcedure() : nullptr);
+    if (parts.chart.isComplete()) parts.labels.render();
+}
+
+/// Highlights the selected element under the cross, and fits the buttons to it.
+void showSelection(MapParts& parts) {
+    parts.list.update();
+    const int id = parts.chart.isRestartRequested() ? noChartElement : parts.list.getSelected();
+    bool offersProcedures = false;
+    if (id != noChartElement) {
+        parts.scene.highlight(id);
+        const ProcedureManager* const plan = parts.scene.context.procedureManager;
+        IChartElement* const element = parts.scene.load(id).element;
+        offersProcedures = plan && element && plan->areProceduresPossible(element);
+    }
+    parts.buttons.setOffersProcedures(offersProcedures);
+    parts.controls.setButtonsVisibility(true);
+}
+
+void drawFreeModeTools(MapParts& parts) {
+    parts.freeModeTools.render(parts.list.getCount() > 0);
+    parts.list.render(parts.buttons.getPlace(MapButtons::Next));
+    if (!parts.controls.motion.isIdle()) return;
+    parts.scene.context.panelManager->setInterestingPoint(nullptr);
+    parts.controls.endFreeMode();
+}
+
+void drawOverChart(MapParts& parts) {
+    const bool isFree = parts.scene.view.isFree();
+    parts.traffic.render();
+    if (isFree) showSelection(parts);
+    parts.ownship.render();
+    if (parts.chart.isRestartRequested() || !parts.chart.isComplete())
+        drawDrawingNotice(parts.scene, parts.text);
+
+    parts.corner.render(isFree ? parts.freeModeTools.getHeight() : 0);
+    if (isFree && !parts.chart.isRestartRequested()) drawFreeModeTools(parts);
+    if (!isFree && !parts.legDrag.getProcedure()) parts.zoomWidget.render();
+}
+
+/// False when nothing of the area is on the screen.
+bool drawPanel(MapParts& parts, const core::recti& area) {
+    const MapScene& scene = parts.scene;
+    const engine::ViewportScope viewport(scene.driver, area);
+    if (!viewport) return false;
+    const NoMipMapsScope noMipMaps(scene.driver);
+    scene.drawer.setAutoResetTransformEnabled(false);
+    updateView(parts, viewport.area);
+    drawChart(parts);
+    drawOverChart(parts);
+    scene.drawer.setAutoResetTransformEnabled(true);
+    scene.drawer.reset2DTransforms();
+    return true;
+}
+
+}  // namespace
+
+void renderMapFrame(MapParts& parts, const core::recti& area) {
+    if (drawPanel(parts, area)) parts.scene.context.panelManager->drawPanelSeperator(area, separatorColour);
+}

@@ -1,0 +1,76 @@
+#include "map2d/overlays/Ownship.h"
+
+#include "foundation/math/angles.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "map2d/view/pixels.h"
+#include "sensors/core/Heading_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/SensorManager.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+constexpr u32 tints[] = {opaqueWhite, 0xffffff00, 0xffff0000};  // by ISensor::WarningLevel
+constexpr double noseScalePerMeasure = 0.79057 / 500;
+constexpr int marksPerBigMark = 5;
+
+Ownship::Ownship(MapScene& scene)
+    : scene_(scene),
+      plane_(scene.getPicture("plane")),
+      nose_(scene.getPicture("nose")),
+      mark_(scene.getPicture("nose_segment")),
+      bigMark_(scene.getPicture("nose_segment_big")) {}
+
+/// A record that nobody has filled yet holds a placeholder in the Atlantic.
+static bool isPosition(const Position_Data& record) {
+    const Position_Data nowhere;
+    return std::abs(record.latitude) <= 90 && std::abs(record.longitude) <= 360 &&
+           (record.longitude != nowhere.longitude || record.latitude != nowhere.latitude);
+}
+
+void Ownship::readSensors() {
+    const SensorManager& sensors = *scene_.context.sensorManager;
+    const auto* position = sensors.getDefaultData<Position_Data>(ISensorData::POSITION);
+    if (position && isPosition(*position)) scene_.view.position = {position->longitude, position->latitude};
+    const auto* heading = sensors.getDefaultData<Heading_Data>(ISensorData::HEADING);
+    scene_.view.setTrack(heading && std::isfinite(heading->heading) ? heading->heading : 0);
+
+    const auto warningOf = [&](ISensorData::Type type) {
+        const ISensor* const source = sensors.getDefaultSensor(type);
+        return source ? source->getWarning(type) : ISensor::WRONG;
+    };
+    warning_ = std::max(warningOf(ISensorData::POSITION), warningOf(ISensorData::HEADING));
+}
+
+void Ownship::render() const {
+    const MapView& view = scene_.view;
+    const core::vector2df point = toFloat(roundToPixel(view.getSeenPoint(view.position)));
+    const double angleDeg = view.getTrack() - view.getTopTrack();
+    if (scene_.options.drawNose && scene_.options.noseLength > 0) drawNose(point, angleDeg);
+    const auto side = static_cast<float>(scene_.sizes.ownship);
+    scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-angleDeg), tints[warning_]);
+}
+
+void Ownship::drawNose(core::vector2df from, double angleDeg) const {
+    const MapView& view = scene_.view;
+    const auto scale = static_cast<float>(scene_.sizes.measure * noseScalePerMeasure);
+    const double stepPixels = view.zoom * scene_.getDistanceStep();
+    const core::vector2df step(static_cast<float>(std::sin(angleDeg / degreesPerRadian) * stepPixels),
+                               static_cast<float>(-std::cos(angleDeg / degreesPerRadian) * stepPixels));
+
+    // However long the user has made it, only these steps can cross the panel.
+    const double toMiddle = from.getDistanceFrom(view.getMiddle()),
+                 reach = view.getWidth() + view.getHeight();
+    const int first = std::max(roundToPixel((toMiddle - reach) / stepPixels), 1);
+    const int last = std::min(roundToPixel((toMiddle + reach) / stepPixels) + 1, scene_.options.noseLength);
+
+    if (nose_)
+        scene_.drawer.drawLine(nose_, roundToPixel(from),
+                               roundToPixel(from + step * static_cast<float>(last)),
+                               roundToPixel(nose_->getOriginalSize().Height * scale), 0.5f);
+    for (int i = first; i < last; ++i)
+        if (video::ITexture* const mark = i % marksPerBigMark == 0 ? bigMark_ : mark_)
+            scene_.drawCentred(mark, from + step * static_cast<float>(i),
+                               core::dimension2df(mark->getOriginalSize()) * scale,
+                               static_cast<float>(90 - angleDeg));
+}

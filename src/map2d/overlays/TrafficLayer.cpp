@@ -1,0 +1,85 @@
+#include "map2d/overlays/TrafficLayer.h"
+
+#include <cctype>
+
+#include "aircraft/AircraftManager.h"
+#include "foundation/text/UnitConverter.h"
+#include "map2d/view/pixels.h"
+#include "panels/numberText.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/Traffic_Data.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+constexpr u32 symbolColour = 0xff87a3ff;
+constexpr double smallSymbolsFrom = 15;  // see MapView::currentDegAreaOverScreenArea()
+
+video::SColor getTrafficColour(double relativeAltitudeMetres, const MapStyle& style) {
+    const double beyondClose = std::abs(relativeAltitudeMetres) - 46;
+    return {255, static_cast<u32>(style.nearLevel * std::clamp(2 - beyondClose / 91.5, 0.0, 1.0)),
+            static_cast<u32>(style.farLevel * std::clamp(beyondClose / 61 - 0.5, 0.0, 1.0)), 0};
+}
+
+TrafficLayer::TrafficLayer(const MapScene& scene)
+    : scene_(scene), text_(scene), symbol_(scene.getPicture("traffic")) {}
+
+void TrafficLayer::render() {
+    const auto* traffic = scene_.context.sensorManager->getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
+    if (!traffic) return;
+    const GeoBox visible = scene_.view.getVisibleBounds();
+    const int filterFt = scene_.options.trafficFilterAlt;
+    for (const auto& [address, target] : traffic->targets) {
+        if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
+        if (isOwnAircraft(target)) continue;
+        const std::optional<double> relative = getRelativeAltitude(target);
+        if (relative && filterFt > 0 && std::abs(*relative) / metresPerFoot >= filterFt) continue;
+        drawTarget(target, relative);
+    }
+}
+
+bool TrafficLayer::isOwnAircraft(const TrafficElement& target) const {
+    const AircraftManager* const profiles = scene_.context.aircraftManager;
+    const Aircraft* const own =
+        profiles ? profiles->getAircraft(profiles->getCurrentAircraftIndex()) : nullptr;
+    if (!own) return false;
+    const auto upper = [](unsigned char letter) { return std::toupper(letter); };
+    return target.icaoAddress == static_cast<std::uint32_t>(own->icaoAddress) ||
+           (!own->callsign.empty() && std::ranges::equal(target.name, own->callsign, {}, upper, upper));
+}
+
+std::optional<double> TrafficLayer::getRelativeAltitude(const TrafficElement& target) const {
+    if (target.altitude == TrafficElement::invalidInt) return std::nullopt;
+    const SensorManager& sensors = *scene_.context.sensorManager;
+    const double relative =
+        convertPressureAltitude2MSL(target.altitude * metresPerFoot, sensors.getSeaLevelPressure()) -
+        sensors.getIndicatedAltitude();
+    return std::isfinite(relative) ? std::optional(relative) : std::nullopt;
+}
+
+void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude) {
+    const MapView& view = scene_.view;
+    const MapStyle& style = scene_.getStyle();
+    const bool small = view.currentDegAreaOverScreenArea() > smallSymbolsFrom;
+    const auto side = static_cast<float>(scene_.sizes.traffic / (small ? 2 : 1));
+    const core::vector2df point = view.getSeenPoint({target.longitude, target.latitude});
+    scene_.drawCentred(symbol_, point, {side, side}, static_cast<float>(view.getTopTrack()) - target.track,
+                       symbolColour);
+
+    core::vector2di below = roundToPixel(point + core::vector2df(0, side / 2));
+    if (relativeAltitude) {
+        const double shown =
+            scene_.context.unitConverter->convertToDefaultUnit(units::ALTITUDE, *relativeAltitude, units::M);
+        line_ = *relativeAltitude > 0 ? L"+" : L"";
+        appendNumber(line_, std::round(shown / 10) * 10);
+        below.Y += text_.drawBelow(line_.c_str(), below,
+                                   {.color = getTrafficColour(*relativeAltitude, style),
+                                    .scale = 0.75f,
+                                    .borderSize = style.textBorder});
+    }
+    if (target.name.empty()) return;
+    line_.clear();
+    for (const unsigned char letter : target.name) line_ += letter < 0x80 ? wchar_t{letter} : L'?';
+    text_.drawBelow(line_.c_str(), below,
+                    {.color = style.text, .scale = 0.5f, .borderSize = style.textBorder});
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "map2d/MapScene.h"
+#include "map2d/MapText.h"
+
+class TrafficElement;
+
+/// Other aircraft, with their height above or below the own one and their call signs.
+class TrafficLayer {
+public:
+    explicit TrafficLayer(const MapScene& scene);
+
+    void render();
+
+private:
+    bool isOwnAircraft(const TrafficElement& target) const;
+    /// Metres; none when the target doesn't tell its altitude.
+    std::optional<double> getRelativeAltitude(const TrafficElement& target) const;
+    void drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude);
+
+    const MapScene& scene_;
+    MapText text_;
+    irr::video::ITexture* const symbol_;
+    std::wstring line_;  // kept for its storage
+};
+
+/// From red for traffic at the own altitude over yellow to green.
+irr::video::SColor getTrafficColour(double relativeAltitudeMetres, const MapStyle& style);

@@ -1,0 +1,132 @@
+#include "map2d/view/MapMotion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "foundation/math/angles.h"
+#include "map2d/mapSecs.h"
+
+using namespace irr;
+
+constexpr double idleSecs = 5;
+constexpr double longestTapSecs = 1;
+constexpr double tapReach = 0.015;  // of the panel's height
+constexpr double shortestSampleSecs = 0.01;
+constexpr double glideSecs = 1;
+constexpr double slowestGlide = 0.1;  // screen measures per second
+constexpr double animationSecs = 0.3;
+constexpr double noOffsetDeg = 1e-8;
+
+void MapMotion::follow() {
+    if (!view_.isFree()) return;
+    view_.mode = MapView::Mode::NorthUp;  // a map that is track up never becomes free
+    stop();
+}
+
+void MapMotion::toggleTrackUp() {
+    if (view_.isTrackUp()) {
+        view_.mode = MapView::Mode::NorthUp;
+        return;
+    }
+    view_.mode = MapView::Mode::TrackUp;
+    stop();
+    offsetAtRelease_ = view_.settledOffset = view_.dragOffset = PanOffset();
+}
+
+void MapMotion::noteChange() { lastChangeSecs_ = mapSecs(); }
+
+bool MapMotion::isIdle() const { return mapSecs() - lastChangeSecs_ > idleSecs; }
+
+void MapMotion::press(core::vector2di point) {
+    pressPoint_ = samplePoint_ = point;
+    pressSecs_ = sampleSecs_ = mapSecs();
+    offsetAtRelease_ = view_.settledOffset;
+    stop();
+}
+
+void MapMotion::dragTo(core::vector2di point) {
+    view_.dragOffset = view_.toPanOffset(point.X - pressPoint_.X, point.Y - pressPoint_.Y);
+    updateMouseSpeed(point);
+}
+
+bool MapMotion::isTap(core::vector2di point) const {
+    return std::hypot(point.X - pressPoint_.X, point.Y - pressPoint_.Y) <= tapReach * view_.getHeight() &&
+           mapSecs() - pressSecs_ < longestTapSecs;
+}
+
+void MapMotion::settleDrag(core::vector2di point) {
+    view_.settledOffset += view_.toPanOffset(point.X - pressPoint_.X, point.Y - pressPoint_.Y);
+    offsetAtRelease_ = view_.settledOffset;
+    animation_.reset();
+    updateMouseSpeed(point);
+}
+
+void MapMotion::updateMouseSpeed(core::vector2di point) {
+    const double now = mapSecs();
+    const double elapsed = now - sampleSecs_;
+    if (elapsed <= shortestSampleSecs) return;
+    velocity_.set((point.X - samplePoint_.X) / elapsed, (point.Y - samplePoint_.Y) / elapsed);
+    samplePoint_ = point;
+    sampleSecs_ = now;
+}
+
+void MapMotion::jumpTo(ChartPosition middle) {
+    view_.mode = MapView::Mode::Free;
+    view_.settledOffset.set(Angle0to360(middle.longitude - view_.position.longitude),
+                            middle.latitude - view_.position.latitude);
+    stop();
+    view_.dragOffset = PanOffset();
+    animation_.reset();
+}
+
+void MapMotion::bringToMiddle(core::vector2di point) {
+    animateTo(view_.settledOffset +
+              view_.toPanOffset(view_.getWidth() / 2 - point.X, view_.getHeight() / 2 - point.Y));
+}
+
+void MapMotion::returnToAircraft() {
+    PanOffset& offset = view_.settledOffset;
+    stop();
+    offsetAtRelease_ = view_.dragOffset = PanOffset();
+    offset.X = Angle180(offset.X);  // the short way round
+    if (std::abs(offset.X) > noOffsetDeg && std::abs(offset.Y) > noOffsetDeg)
+        animateTo({});
+    else
+        offset = PanOffset();
+}
+
+void MapMotion::animateTo(PanOffset target) {
+    animation_ = {view_.settledOffset, target, mapSecs()};
+    stop();
+}
+
+void MapMotion::update() {
+    if (!view_.isFree()) {
+        stop();
+        gliding_ = false;
+        animation_.reset();
+        std::printf("stopping... ; state: %i\n", static_cast<int>(view_.mode));
+    } else if (view_.mode == MapView::Mode::Free) {
+        animation_ ? animate() : glide();
+    }
+}
+
+void MapMotion::animate() {
+    const double progress = std::clamp((mapSecs() - animation_->startSecs) / animationSecs, 0.0, 1.0);
+    const double eased = (3 - 2 * progress) * progress * progress;
+    const bool arrived = eased >= 0.9999;
+    view_.settledOffset = arrived ? animation_->to : animation_->to * eased + animation_->from * (1 - eased);
+    if (arrived) animation_.reset();
+}
+
+/// Slows down evenly.
+void MapMotion::glide() {
+    const double elapsed = mapSecs() - sampleSecs_;
+    gliding_ = elapsed < glideSecs && (1 - elapsed) * velocity_.getLength() > slowestGlide * screenMeasure_;
+    if (!gliding_) return;
+    velocity_.X = std::clamp(velocity_.X, -screenMeasure_, screenMeasure_);
+    velocity_.Y = std::clamp(velocity_.Y, -screenMeasure_, screenMeasure_);
+    const double way = elapsed - elapsed * elapsed / 2;
+    view_.settledOffset = offsetAtRelease_ + view_.toPanOffset(way * velocity_.X, way * velocity_.Y);
+}

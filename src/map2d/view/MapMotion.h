@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+
+#include "map2d/view/MapView.h"
+
+/// Moves a view that the user has taken away from the aircraft: with his finger, gliding on after it, and in
+/// short animations. Points are pixels of the panel.
+class MapMotion {
+public:
+    MapMotion(MapView& view, double screenMeasure) : view_(view), screenMeasure_(screenMeasure) {}
+
+    /// A free map follows the aircraft again, keeping its offset.
+    void follow();
+    /// Track up, the aircraft is always at its own place.
+    void toggleTrackUp();
+
+    /// The user has done something with the map.
+    void noteChange();
+    /// He has not for so long that a free map should follow again.
+    bool isIdle() const;
+
+    // One finger
+
+    void press(irr::core::vector2di point);
+    void dragTo(irr::core::vector2di point);
+    /// Whether the finger has neither moved nor stayed for long.
+    bool isTap(irr::core::vector2di point) const;
+    /// Keeps the map where the finger has left it, to glide on from there.
+    void settleDrag(irr::core::vector2di point);
+    void stop() { velocity_.set(0, 0); }
+    bool isGliding() const { return gliding_; }
+
+    /// Frees the map.
+    void jumpTo(ChartPosition middle);
+    void bringToMiddle(irr::core::vector2di point);
+    void returnToAircraft();
+
+    /// Once a frame.
+    void update();
+
+private:
+    struct Animation {
+        PanOffset from, to;
+        double startSecs;
+    };
+
+    void updateMouseSpeed(irr::core::vector2di point);
+    void animateTo(PanOffset target);
+    void animate();
+    void glide();
+
+    MapView& view_;
+    const double screenMeasure_;
+    double lastChangeSecs_ = 0;
+
+    irr::core::vector2di pressPoint_;
+    double pressSecs_ = 0;
+    irr::core::vector2di samplePoint_;
+    double sampleSecs_ = 0;
+    irr::core::vector2d<double> velocity_;  // pixels per second
+    PanOffset offsetAtRelease_;
+    bool gliding_ = false;
+    std::optional<Animation> animation_;
+};

@@ -1,0 +1,98 @@
+#include "map2d/windows/CreationWindow.h"
+
+#include "charts/IChart.h"
+#include "charts/IChartElementFactory.h"
+#include "foundation/text/strings.h"
+#include "graphics/skin/Skin.h"
+#include "gui/guiUtilities.h"
+#include "map2d/windows/bareWindow.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+constexpr int gap = 5;
+constexpr int rowCount = 9;
+
+CreationWindow::~CreationWindow() {
+    if (window_) removeWithFocus(*scene_.context.device->getGUIEnvironment(), *window_);
+}
+
+void CreationWindow::open(ChartPosition marked) {
+    if (!scene_.context.chart) return;
+    if (!window_) build();
+    marked_ = marked;
+    choosePlace(true);
+    window_->setVisible(true);
+    window_->getParent()->bringToFront(window_.get());
+}
+
+void CreationWindow::build() {
+    const Context& context = scene_.context;
+    gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
+    const int rowHeight = context.getRecommendedButtonHeight();
+    const core::dimension2di size(3 * context.getRecommendedButtonWidth(), rowCount * (rowHeight + gap));
+    window_ = addBareWindow(gui, {core::vector2di(scene_.sizes.screen - size) / 2, size});
+
+    auto nextRows = [&, top = gap](int rows = 1) mutable {
+        const core::recti place(gap, top, size.Width - gap, top + rows * rowHeight);
+        top = place.LowerRightCorner.Y + gap;
+        return place;
+    };
+    gui::IGUIWindow* const parent = window_.get();
+    kinds_ = gui.addComboBox(nextRows(), parent);
+    gui.addStaticText(L"Create at:", nextRows(), false, false, parent);
+    atMarked_ = gui.addCheckBox(true, nextRows(), parent, -1, L"marked position");
+    atAircraft_ = gui.addCheckBox(false, nextRows(), parent, -1, L"current aircraft's position");
+    position_ = gui.addStaticText(L"Position:\nn/A\nn/A", nextRows(3), false, true, parent);
+    create_ = gui.addButton(nextRows(), parent, context.skin->getButtonStyle("confirmation"), L"Create");
+    close_ = gui.addButton(nextRows(), parent, context.skin->getButtonStyle("cancellation"), L"Close");
+    listKinds();
+}
+
+/// Waypoints first: they are what most pilots add.
+void CreationWindow::listKinds() {
+    const auto add = [&](int type) {
+        if (const auto* factory = scene_.context.chart->getChartElementFactory(IChartElement::Type(type)))
+            kinds_->addItem(factory->getName().c_str(), static_cast<u32>(type));
+    };
+    add(IChartElement::WAYPOINT);
+    for (int type = 0; type < IChartElement::typeCount; ++type)
+        if (type != IChartElement::WAYPOINT) add(type);
+    kinds_->setMaxSelectionRows(IChartElement::typeCount);
+}
+
+void CreationWindow::choosePlace(bool marked) {
+    atMarked_->setChecked(marked);
+    atAircraft_->setChecked(!marked);
+    const auto degrees = [](double value) { return convertStringToWString(roundToString(value, 4)); };
+    const ChartPosition position = getPosition();
+    position_->setText(
+        (L"Position:\n" + degrees(position.longitude) + L"° E\n" + degrees(position.latitude) + L"° N")
+            .c_str());
+}
+
+ChartPosition CreationWindow::getPosition() const {
+    return atMarked_->isChecked() ? marked_ : scene_.view.position;
+}
+
+void CreationWindow::processEvent(const SEvent::SGUIEvent& event) {
+    if (!window_) return;
+    if (event.EventType == gui::EGET_CHECKBOX_CHANGED) {
+        if (event.Caller == atMarked_) choosePlace(atMarked_->isChecked());
+        if (event.Caller == atAircraft_) choosePlace(!atAircraft_->isChecked());
+    } else if (event.EventType == gui::EGET_BUTTON_CLICKED) {
+        if (event.Caller == close_) window_->setVisible(false);
+        if (event.Caller == create_) create();
+    }
+}
+
+void CreationWindow::create() {
+    IChart* const chart = scene_.context.chart;
+    if (!chart || kinds_->getSelected() < 0) return;
+    const auto type = static_cast<IChartElement::Type>(kinds_->getItemData(kinds_->getSelected()));
+    const IChartElementFactory* const factory = chart->getChartElementFactory(type);
+    if (!factory) return;
+    window_->setVisible(false);
+    const ChartPosition position = getPosition();
+    factory->edit(scene_.context, *chart, true, 0, &position);
+}
