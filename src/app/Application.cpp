@@ -221,6 +221,8 @@ void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
 
 void Application::updateSensors() {
     if (sensorManager) sensorManager->Update();
+    // An autopilot is steered by the guidance, whatever dialog is open.
+    if (procedureManager && chart) procedureManager->Update(false);
 }
 
 void Application::pollHardwareButtons() {
@@ -237,4 +239,5 @@ void Application::rebuildManagers() {
     }
     if (sensorManager) sensorManager->OnScreenChanged();
     if (aircraftManager) aircraftManager->OnScreenChanged();
+    if (updateManager) updateManager->OnScreenChanged();
 }

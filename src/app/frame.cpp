@@ -9,6 +9,7 @@
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/input/InputSystem.h"
+#include "updates/UpdateManager.h"
 
 using namespace irr;
 
@@ -24,6 +25,7 @@ static void drawFrameRate(IrrlichtDevice& device) {
 void runFrame(Context& context) {
     context.sensorManager->Update();
     context.procedureManager->Update(false);
+    context.updateManager->Update();
     processEvents(context);
     context.yieldAndUpdate();
     drawFrame(context);
@@ -34,6 +36,7 @@ void processEvents(Context& context) {
         const SEvent event = context.eventReceiver->popEvent();
         context.panelManager->processEvent(event);
         context.aircraftManager->processEvent(event);
+        context.updateManager->processEvent(event);
     }
 }
 
@@ -42,6 +45,7 @@ void drawFrame(Context& context) {
     engine::beginFrame(*device.getVideoDriver(), context.skin->getBackgroundColor());
     context.panelManager->Render();
     device.getGUIEnvironment()->drawAll();
+    context.updateManager->Render();
     context.panelManager->renderInMenuPreview();
     context.panelManager->RenderAfterGUI();
     context.inputSystem->render();

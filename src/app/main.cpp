@@ -15,6 +15,7 @@
 #include "gui/guiUtilities.h"
 #include "net/http.h"
 #include "shell/system/appHome.h"
+#include "updates/UpdateManager.h"
 
 using namespace irr;
 
@@ -89,6 +90,8 @@ int main(int argc, char** argv) {
     std::srand(static_cast<unsigned>(std::time(nullptr)));
 
     auto context = std::make_unique<Application>(device, argv[0], true);
+    context->updateManager->checkInstalled();
+    context->updateManager->continueUpgrades(true);
     runMainLoop(*context);
 
     drawState(*device, L"Cleaning up, please wait...");

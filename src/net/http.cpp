@@ -33,7 +33,8 @@ struct CleanUp {
 
 struct Body {
     std::string bytes;
-    const std::size_t maxBytes;
+    const HTTPRequest& request;
+    CURL* const curl;
 };
 
 }  // namespace
@@ -49,7 +50,10 @@ void cleanupURLLibraryGlobally() {
 
 static std::size_t receive(char* bytes, std::size_t, std::size_t count, void* data) {
     Body& body = *static_cast<Body*>(data);
-    if (count > body.maxBytes - body.bytes.size()) return 0;  // which ends the transfer
+    long status = 0;
+    curl_easy_getinfo(body.curl, CURLINFO_RESPONSE_CODE, &status);
+    if (body.request.stream && status / 100 == 2) return body.request.stream({bytes, count}) ? count : 0;
+    if (count > body.request.maxBytes - body.bytes.size()) return 0;  // which ends the transfer
     body.bytes.append(bytes, count);
     return count;
 }
@@ -93,12 +97,18 @@ static std::unique_ptr<CURL, CleanUp> createTransfer(const std::atomic<bool>& ab
 
 /// A single request, whatever the server answers.
 static HTTPReply request(CURL* curl, const std::string& url, bool isLocal, milliseconds timeout,
-                         std::size_t maxBytes) {
+                         const HTTPRequest& wanted) {
     HTTPReply reply;
-    Body body{{}, maxBytes};
+    Body body{{}, wanted, curl};
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, isLocal ? "https,http" : "https");
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, std::max(1L, long(timeout.count())));  // 0 would be none
+    if (wanted.stream) {
+        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, long{wanted.timeoutSecs});
+        curl_easy_setopt(curl, CURLOPT_RESUME_FROM_LARGE, curl_off_t(wanted.resumeFrom));
+    } else {
+        curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, std::max(1L, long(timeout.count())));  // 0 would be none
+    }
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
     reply.outcome = toOutcome(curl_easy_perform(curl));
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &reply.status);
@@ -128,7 +138,7 @@ HTTPReply transferHTTP(const HTTPRequest& wanted, const std::atomic<bool>& abort
         const std::string host = getHost(url);
         isLocal = isLocal && (host == "localhost" || host == "127.0.0.1");
         const auto left = std::chrono::duration_cast<milliseconds>(deadline - Clock::now());
-        HTTPReply reply = request(curl.get(), url, isLocal, left, wanted.maxBytes);
+        HTTPReply reply = request(curl.get(), url, isLocal, left, wanted);
 
         const char* next = nullptr;
         curl_easy_getinfo(curl.get(), CURLINFO_REDIRECT_URL, &next);

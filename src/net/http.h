@@ -2,8 +2,11 @@
 
 #include <atomic>
 #include <cstddef>
+#include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 // Once per process: before the first request and after the last one.
 void initURLLibraryGlobally();
@@ -16,6 +19,11 @@ struct HTTPRequest {
     int maxRedirects = 0;            // leave it at 0 when the request carries account data
     int timeoutSecs = 30;            // for everything together; connecting may take 10 of them
     std::size_t maxBytes = 8 << 20;  // of the reply, unpacked
+
+    /// For large files: takes the body of a successful reply piece by piece, and ends the transfer by
+    /// answering false. The time-out is then that of a standstill, and there is no limit of size.
+    std::function<bool(std::string_view)> stream = nullptr;
+    std::uint64_t resumeFrom = 0;  // of such a file; a server that can't do that fails with the status 200
 };
 
 struct HTTPReply {

@@ -3,7 +3,9 @@
 #include "foundation/Counted.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
+#include "gui/dialogs/ChooseFromList.h"
 #include "gui/dialogs/EditBoxDialog.h"
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/guiUtilities.h"
@@ -43,6 +45,17 @@ std::optional<std::string> askForFile(Context& context, const ItemSelectOptions&
     waitFor(context, *createItemSelectElement(*context.device, *context.drawer,
                                               context.skin->getItemSelectIconSource(), answer, options));
     return chosen;
+}
+
+std::optional<int> askForChoice(Context& context, const std::wstring& title,
+                                std::vector<std::wstring> captions) {
+    captions.insert(captions.begin(), L"Cancel");  // the first row is also the answer when the program ends
+    std::vector<int> styles(captions.size(), -1);
+    styles.front() = context.skin->getButtonStyle("cancellation");
+    const int row =
+        startChooseFromListDialog(*context.device, styles, captions, title, looks::Clear, looks::Element,
+                                  context.skin->getColor("bg"), true, keepFlying(context));
+    return row > 0 ? std::optional(row - 1) : std::nullopt;
 }
 
 void tellAndWait(Context& context, const std::wstring& message) {

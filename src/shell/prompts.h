@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 class Context;
 struct EditBoxOptions;
@@ -14,6 +15,10 @@ std::optional<std::string> askForText(Context& context, const EditBoxOptions& op
 
 /// The path of a file to open or to save. Nothing when the user cancels.
 std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options);
+
+/// The position of the caption tapped. A row "Cancel" comes before them, and gives nothing.
+std::optional<int> askForChoice(Context& context, const std::wstring& title,
+                                std::vector<std::wstring> captions);
 
 /// A box with "OK".
 void tellAndWait(Context& context, const std::wstring& message);

@@ -1,20 +1,80 @@
 #pragma once
 
-#include "shell/Context.h"
-#include "updates/Account.h"
+#include <functional>
+#include <string>
+#include <vector>
 
-/// Keeps charts and terrain up to date. It can't fetch anything yet, so its queue is always empty.
+#include "foundation/Counted.h"
+#include "updates/Account.h"
+#include "updates/DownloadLine.h"
+#include "updates/OSMTileUpdater.h"
+#include "updates/PackageWindow.h"
+#include "updates/packages/DownloadQueueFile.h"
+#include "updates/packages/DownloadThread.h"
+#include "updates/packages/PackageStore.h"
+
+/// Fetches, installs, removes and moves charts, terrain and images, and has the running program take them up.
+/// It is made before the panels and goes after them. Main thread only.
 class UpdateManager {
 public:
-    explicit UpdateManager(Context& context) : context_(context), account_(context) {}
+    explicit UpdateManager(Context& context);
 
-    Account& getAccount() { return account_; }
+    // At the start
 
+    /// Shows the packages when there are no data at all.
+    void checkInstalled();
+    /// Goes on with what the last run has not finished; with `ask`, only if the user wants that.
+    void continueUpgrades(bool ask);
+
+    // Each frame of the main loop
+
+    /// Installs what has been fetched.
+    void Update();
+    void processEvent(const irr::SEvent& event);
+    void Render() const { line_.render(); }
     /// The row above which other things may be drawn: that of the progress line while something is fetched,
     /// else the end of the screen.
-    int getDownloadIndicationY() const { return context_.getScreenHeight(); }
+    int getDownloadIndicationY() const { return line_.getTop(); }
+
+    void OnScreenChanged() { window_.rebuild(); }
+    /// Returns at once.
+    void showPackages() { window_.open(); }
+
+    // What the window does. The user is told how it went.
+
+    std::vector<Package> getInstalled() const { return store_.getInstalled(); }
+    std::vector<Package> getWaiting() const;
+    bool isFetching(const std::string& id) const { return downloads_.has(id); }
+
+    void install(const Package& package, const std::vector<Mirror>& mirrors);
+    void cancel(const std::string& id) { downloads_.cancel(id); }
+    void remove(const std::string& id);
+    /// Waits for the user.
+    void moveData();
+
+    Account& getAccount() { return account_; }
+    OSMTileUpdater& getTileUpdater() { return tiles_; }
 
 private:
+    void conclude(const Download& download);
+    /// Keeps the readers of that kind of data away from the files meanwhile, and has them look again
+    /// afterwards.
+    PackageStore::Result changeFiles(Package::Kind kind, const std::function<PackageStore::Result()>& change);
+    /// Tells the user when data have been moved, since chart and terrain still use the old folders.
+    bool mustRestartFirst();
+    void offerRestart();
+    void tell(const std::wstring& text, bool isFailure);
+
     Context& context_;
     Account account_;
+    PackageStore store_;
+    DownloadQueueFile queue_;
+    DownloadThread downloads_;
+    OSMTileUpdater tiles_;
+    DownloadLine line_;
+    PackageWindow window_;
+
+    bool hasMovedData_ = false;
+    bool hasChangedCharts_ = false;  // and the user hasn't been offered the restart yet
+    Counted<irr::gui::IGUIElement> restartQuestion_;
 };

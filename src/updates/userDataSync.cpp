@@ -6,13 +6,10 @@
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
-#include "gui/dialogs/ChooseFromList.h"
 #include "gui/dialogs/ItemSelectElement.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/ResizeLock.h"
-#include "shell/modalLoop.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "updates/Account.h"
@@ -20,14 +17,6 @@
 #include "updates/payload.h"
 
 namespace {
-
-/// The first row is also the answer when the program ends.
-int choose(Context& context, const std::wstring& title, const std::vector<std::wstring>& rows) {
-    std::vector<int> styles(rows.size(), -1);
-    styles.front() = context.skin->getButtonStyle("cancellation");
-    return startChooseFromListDialog(*context.device, styles, rows, title, looks::Clear, looks::Element,
-                                     context.skin->getColor("bg"), true, keepFlying(context));
-}
 
 void tell(Context& context, const std::string& message) {
     if (!message.empty()) tellAndWait(context, convertUtf8ToWString(message));
@@ -62,10 +51,9 @@ std::string importItems(Context& context, const UserData& data, bool merge) {
 void importUserData(Context& context, UserData data) {
     data.dropUnusableItems();
     if (data == UserData()) return tell(context, "There is no user data to load.");
-    enum { Cancel, Merge, Replace };
-    const int how =
-        choose(context, L"Merge with your data, or replace them?", {L"Cancel", L"Merge", L"Replace"});
-    if (how != Cancel) tell(context, importItems(context, data, how == Merge));
+    enum { Merge, Replace };
+    const auto how = askForChoice(context, L"Merge with your data, or replace them?", {L"Merge", L"Replace"});
+    if (how) tell(context, importItems(context, data, how == Merge));
 }
 
 // A file
@@ -135,9 +123,11 @@ void download(Context& context, Account& account) {
 
 void runUserDataSync(Context& context, Account& account) {
     const ResizeLock lock(context);
-    enum { Cancel, Save, Load, Upload, Download };
-    switch (choose(context, L"User data",
-                   {L"Cancel", L"Save to file", L"Load from file", L"Upload", L"Download"})) {
+    enum { Save, Load, Upload, Download };
+    const auto choice =
+        askForChoice(context, L"User data", {L"Save to file", L"Load from file", L"Upload", L"Download"});
+    if (!choice) return;
+    switch (*choice) {
         case Save:
             return saveToFile(context);
         case Load:

@@ -196,6 +196,8 @@ void Menu::calibrate() {
 void Menu::openData() {
     clearScreen();
     std::vector<PopUpMenu::Row> rows;
+    rows.push_back({L"Packages", [this] { context_.updateManager->showPackages(); }});
+
     // What the pilot keeps
     rows.push_back({L"User data", [this] {
                         clearScreen();

@@ -1,6 +1,7 @@
 #include "terrain/update/TileStore.h"
 
 #include <algorithm>
+#include <cstdio>
 
 #include "terrain/tiles/MMTerrainNode.h"
 #include "terrain/tiles/tileFiles.h"
@@ -29,4 +30,8 @@ bool TileStore::save(const MMTerrainNode& node, const MMData& data) {
     const bool saved = node.saveCorrespondingData(folder_, data);
     if (!saved) failed_ = true;
     return saved;
+}
+
+void TileStore::remove(const MMTerrainNode& node) const {
+    std::remove(getTilePath(folder_, node.getId()).c_str());
 }

@@ -28,6 +28,7 @@ public:
     void returnMMGarbage(MMData data) { mmDataCollector_.giveBack(std::move(data.heights)); }
 
     bool save(const MMTerrainNode& node, const MMData& data);
+    void remove(const MMTerrainNode& node) const;
     bool hasFailed() const { return failed_; }
 
 private:

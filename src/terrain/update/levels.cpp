@@ -72,6 +72,7 @@ Level calculateInnerNode(MMTerrainNode& node, TileStore& store, Workers& workers
     if (workers.isCancelled()) return level;  // children may be missing: the old tile stays in use
 
     node.setLoadable(level.data.heights != nullptr);
+    if (!level.data.heights) store.remove(node);  // its last leaf has been removed
     if (level.data.heights && store.save(node, level.data)) level.writtenIds.push_back(node.getId());
     return level;
 }

@@ -1,0 +1,225 @@
+#include "updates/PackageWindow.h"
+
+#include <algorithm>
+#include <regex>
+
+#include "foundation/text/LanguageManager.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
+#include "graphics/engine.h"
+#include "gui/CMBox.h"
+#include "gui/dialogs/createItemSelectElement.h"
+#include "gui/markup/AMLBox.h"
+#include "net/serverSettings.h"
+#include "procedures/ownAircraft.h"
+#include "shell/Context.h"
+#include "shell/EventReceiver.h"
+#include "shell/IMenu.h"
+#include "shell/IScreen.h"
+#include "shell/input/ShortcutManager.h"
+#include "shell/prompts.h"
+#include "updates/UpdateManager.h"
+
+using namespace irr;
+using namespace gui;
+
+static void showScreenBehind(IScreen& screen, bool shown) {
+    if (IMenu* const menu = screen.getMenu()) menu->setVisible(shown);
+    screen.setAcceptMessagesEnabled(shown);
+}
+
+/// The welcome page and messages that wait for an answer would be lost behind the window.
+static void bringBoxesToFront(IGUIElement& root) {
+    std::vector<IGUIElement*> boxes;
+    for (IGUIElement* child : root.getChildren())
+        if (child->getType() == EGUIET_MODAL_SCREEN || dynamic_cast<AMLBox*>(child) ||
+            dynamic_cast<CMBox*>(child))
+            boxes.push_back(child);
+    for (IGUIElement* box : boxes) root.bringToFront(box);
+}
+
+void PackageWindow::open() {
+    build();
+    if (isOpen())
+        loadCatalogue(Mirror::parseList(getServerSetting(context_.getPath(serverSettingsFile), "mirrors")));
+}
+
+void PackageWindow::rebuild() {
+    if (isOpen()) build();
+}
+
+void PackageWindow::build() {
+    layout_.emplace(context_, "updates");
+    IGUIButton& closeButton = layout_->get<IGUIButton>("bclose");
+    engine::fitListBox(layout_->get<IGUIListBox>("lpackages"), context_.getRecommendedButtonHeight() * 5 / 4);
+    showInfo(info_);
+    refresh();
+    if (layout_->isDamaged()) return close();
+
+    context_.screen->hideAllPanelGUI();
+    showScreenBehind(*context_.screen, false);
+    context_.eventReceiver->setBackButton(&closeButton);
+    context_.shortcutManager->addShortcut({KEY_ESCAPE}, closeButton);
+    bringBoxesToFront(*context_.device->getGUIEnvironment()->getRootGUIElement());
+}
+
+void PackageWindow::close() {
+    layout_.reset();
+    loader_.reset();
+    context_.eventReceiver->setBackButton(nullptr);
+    showScreenBehind(*context_.screen, true);
+}
+
+// What it shows
+
+void PackageWindow::loadCatalogue(std::vector<Mirror> mirrors) {
+    mirrors_ = std::move(mirrors);
+    catalogue_.clear();
+    loader_.reset();
+    if (!mirrors_.empty()) loader_.emplace(mirrors_);
+    showInfo(mirrors_.empty() ? convertUtf8ToWString(noServerMessage)
+                              : L"Asking for the list of packages...");
+    refresh();
+}
+
+void PackageWindow::update() {
+    if (!isOpen()) return;
+    if (followsTiles_) followTiles();
+    if (!loader_ || !loader_->isDone()) return;
+    const auto catalogue = loader_->take();
+    loader_.reset();
+    catalogue_ = catalogue.value_or(std::vector<Package>());
+    showInfo(catalogue ? L"Choose a package, then tap Install." : L"The list of packages could not be read.");
+    refresh();
+}
+
+void PackageWindow::refresh() {
+    if (!isOpen()) return;
+    const std::string selected = getSelectedRow() ? getSelectedRow()->package.id : "";
+    rows_.clear();
+    for (const Package& package : catalogue_) rows_.push_back({package, true, std::nullopt});
+    const auto findRow = [this](const Package& package) -> Row& {
+        const auto row =
+            std::ranges::find_if(rows_, [&](const Row& each) { return each.package.id == package.id; });
+        return row != rows_.end() ? *row : rows_.emplace_back(Row{package, false, std::nullopt});
+    };
+    for (const Package& package : manager_.getInstalled())
+        findRow(package).installedVersion = package.version;
+    for (const Package& package : manager_.getWaiting()) findRow(package);
+
+    IGUIListBox& list = layout_->get<IGUIListBox>("lpackages");
+    list.clear();
+    for (const Row& row : rows_) {
+        const u32 index = list.addItem(describe(row).c_str());
+        if (row.package.id == selected) list.setSelected(static_cast<s32>(index));
+    }
+    enableButtons();
+}
+
+std::wstring PackageWindow::describe(const Row& row) const {
+    constexpr double bytesPerMB = 1e6;
+    const char* const state = manager_.isFetching(row.package.id)           ? " - loading"
+                              : !row.installedVersion                       ? ""
+                              : row.installedVersion == row.package.version ? " - installed"
+                                                                            : " - new version";
+    return convertUtf8ToWString(row.package.name + " (" + roundToString(row.package.bytes / bytesPerMB, 1) +
+                                " MB)" + state);
+}
+
+const PackageWindow::Row* PackageWindow::getSelectedRow() const {
+    const s32 selected = layout_->get<IGUIListBox>("lpackages").getSelected();
+    return selected >= 0 && selected < std::ssize(rows_) ? &rows_[selected] : nullptr;
+}
+
+void PackageWindow::enableButtons() const {
+    const Row* const row = getSelectedRow();
+    const bool isFetching = row && manager_.isFetching(row->package.id);
+    layout_->get("binstall").setEnabled(row && row->isOffered && !isFetching);
+    layout_->get("bremove").setEnabled(isFetching || (row && row->installedVersion));
+    layout_->get("bremove").setText(isFetching ? L"Cancel" : L"Remove");
+}
+
+void PackageWindow::showInfo(const std::wstring& text) {
+    info_ = text;
+    layout_->get("tinfo").setText(info_.c_str());
+}
+
+void PackageWindow::followTiles() {
+    const OSMTileUpdater& tiles = manager_.getTileUpdater();
+    followsTiles_ = tiles.isRunning();
+    const auto [tried, saved, total] = tiles.getProgress();
+    const wchar_t* const state = followsTiles_   ? L" Tap Map tiles to stop."
+                                 : tried < total ? L" Stopped before the end."
+                                                 : L" Some may show only after a restart.";
+    const std::wstring text =
+        L"Map tiles: " + std::to_wstring(saved) + L" of " + std::to_wstring(total) + L"." + state;
+    if (text != info_) showInfo(text);
+}
+
+// What it does
+
+void PackageWindow::processEvent(const SEvent& event) {
+    static constexpr std::pair<const char*, void (PackageWindow::*)()> actions[] = {
+        {"binstall", &PackageWindow::install},     {"bremove", &PackageWindow::removeOrCancel},
+        {"bfolder", &PackageWindow::chooseFolder}, {"bmove", &PackageWindow::move},
+        {"btiles", &PackageWindow::loadTiles},     {"baccount", &PackageWindow::openAccount},
+        {"bclose", &PackageWindow::close}};
+    if (!isOpen() || event.EventType != EET_GUI_EVENT) return;
+    const auto [caller, other, type] = event.GUIEvent;
+    if (type == EGET_LISTBOX_CHANGED || type == EGET_LISTBOX_SELECTED_AGAIN) enableButtons();
+    if (type != EGET_BUTTON_CLICKED) return;
+    for (const auto& [id, action] : actions) {
+        if (caller != &layout_->get(id)) continue;
+        (this->*action)();
+        if (isOpen()) context_.eventReceiver->setBackButton(&layout_->get("bclose"));  // dialogs take it
+        return;
+    }
+}
+
+void PackageWindow::install() {
+    if (const Row* const row = getSelectedRow()) manager_.install(Package(row->package), mirrors_);
+}
+
+void PackageWindow::removeOrCancel() {
+    if (!getSelectedRow()) return;
+    const Package package = getSelectedRow()->package;
+    if (manager_.isFetching(package.id))
+        manager_.cancel(package.id);
+    else if (askForChoice(context_, L"Remove " + convertUtf8ToWString(package.name) + L"?",
+                          {L"Yes, remove it"}))
+        manager_.remove(package.id);
+}
+
+void PackageWindow::chooseFolder() {
+    const auto catalogue = askForFile(context_, {.save = false,
+                                                 .startPath = context_.getPath("Logs/catalogue.json"),
+                                                 .filter = std::regex("catalogue\\.json"),
+                                                 .phrases = lmgr->getPhrases(),
+                                                 .width = 0.98f,
+                                                 .height = 0.98f});
+    if (catalogue) loadCatalogue({Mirror(stripFile(*catalogue))});
+}
+
+void PackageWindow::move() { manager_.moveData(); }
+
+void PackageWindow::loadTiles() {
+    OSMTileUpdater& tiles = manager_.getTileUpdater();
+    if (tiles.isRunning()) return tiles.stop();
+    const std::string store = getServerSetting(context_.getPath(serverSettingsFile), "tiles");
+    if (!isServerSet(store)) return tellAndWait(context_, convertUtf8ToWString(noServerMessage));
+    const auto position = findOwnPosition(*context_.sensorManager);
+    if (!position)
+        return tellAndWait(context_, L"Map tiles are loaded around your position, but there is none.");
+    tiles.start(OSMTileUpdater::findTilesAround(*position), store, context_.getPath("Images/tiles/"));
+    followsTiles_ = true;
+}
+
+void PackageWindow::openAccount() {
+    Account& account = manager_.getAccount();
+    const std::string name = account.getName();
+    const auto choice =
+        askForChoice(context_, name.empty() ? L"Account" : L"Account: " + convertUtf8ToWString(name),
+                     {L"Log in", L"Create an account"});
+    if (choice == 0) account.logIn();
+    if (choice == 1) account.createAccount();
+}

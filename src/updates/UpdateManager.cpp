@@ -1,0 +1,189 @@
+#include "updates/UpdateManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "charts/IChart.h"
+#include "foundation/clock.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/utf8.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "panels/reloadPanels.h"
+#include "shell/Context.h"
+#include "shell/IScreen.h"
+#include "shell/prompts.h"
+#include "shell/system/SystemManager.h"
+#include "terrain/TerrainManager.h"
+#include "terrain/tiles/tileFiles.h"
+#include "updates/dataFolderMove.h"
+
+using namespace irr;
+
+static const wchar_t* explain(Download::Outcome failure) {
+    using enum Download::Outcome;
+    switch (failure) {
+        case Unreachable:
+            return L"The connection failed. Install it again to go on where it stopped.";
+        case NoRoom:
+            return L"There is no room for it, or its folder can't be written.";
+        case Empty:
+            return L"The package has no files.";
+        case BadFileList:
+            return L"Its list of files is not valid.";
+        default:
+            return L"A file of it is damaged.";
+    }
+}
+
+static const wchar_t* explain(PackageStore::Result failure) {
+    if (failure == PackageStore::Result::TooManyCharts)
+        return L"There are too many packages. Remove one first.";
+    if (failure == PackageStore::Result::SecondChartKind)
+        return L"Raster charts of another kind are installed. Remove those first.";
+    return L"The disk is full or can't be written.";
+}
+
+UpdateManager::UpdateManager(Context& context)
+    : context_(context),
+      account_(context),
+      store_(*context.systemManager),
+      queue_(context.getPath("data/Packages/queue.ini")),
+      line_(context),
+      window_(context, *this) {}
+
+void UpdateManager::checkInstalled() {
+    const bool hasData = !store_.getInstalled().empty() ||
+                         (context_.chart && context_.chart->getVendorCount() > 0) ||
+                         !listTiles(context_.getPath("Terrain/")).empty();
+    if (!hasData) showPackages();
+}
+
+void UpdateManager::continueUpgrades(bool ask) {
+    std::vector<Download> waiting = queue_.read();
+    if (waiting.empty()) return;
+    constexpr int giveUp = 1;
+    const auto choice = ask ? askForChoice(context_, L"Some downloads are not finished.",
+                                           {L"Go on with them", L"Give them up"})
+                            : 0;
+    if (!choice) return;
+    for (const Download& download : waiting) {
+        install(download.package, download.mirrors);
+        if (choice == giveUp) cancel(download.package.id);
+    }
+}
+
+std::vector<Package> UpdateManager::getWaiting() const {
+    std::vector<Package> packages;
+    for (const Download& download : queue_.read())
+        if (isFetching(download.package.id)) packages.push_back(download.package);
+    return packages;
+}
+
+void UpdateManager::install(const Package& package, const std::vector<Mirror>& mirrors) {
+    if (mustRestartFirst() || isFetching(package.id)) return;
+    const Download download{package, mirrors, store_.getIncomingFolder(package)};
+    queue_.add(download);
+    downloads_.add(download);
+    window_.refresh();
+}
+
+void UpdateManager::Update() {
+    if (const auto download = downloads_.takeFinished()) {
+        conclude(*download);
+        window_.refresh();
+    }
+    if (hasChangedCharts_ && downloads_.isIdle()) offerRestart();
+    line_.update(downloads_, getSecs());
+    window_.update();
+}
+
+/// What may work another time stays in the queue of the next start.
+void UpdateManager::conclude(const Download& download) {
+    using enum Download::Outcome;
+    const std::wstring name = convertUtf8ToWString(download.package.name),
+                       failure = name + L" was not installed.\n";
+    bool isWorthRetrying = download.outcome == Unreachable || download.outcome == NoRoom;
+    if (download.outcome == Empty) writeLog("ERROR: No files in package.\n");
+    if (download.outcome == Complete) {
+        const auto result = changeFiles(download.package.kind, [&] { return store_.install(download); });
+        isWorthRetrying = result == PackageStore::Result::WriteError;
+        const bool isDone = result == PackageStore::Result::Done;
+        tell(isDone ? name + L" is installed." : failure + explain(result), !isDone);
+    } else if (download.outcome != Cancelled) {
+        tell(failure + explain(download.outcome), true);
+    }
+    if (!isWorthRetrying) queue_.remove(download.package.id);
+}
+
+void UpdateManager::remove(const std::string& id) {
+    const std::vector<Package> installed = store_.getInstalled();
+    const auto package = std::ranges::find(installed, id, &Package::id);
+    if (package == installed.end() || mustRestartFirst()) return;
+    const auto result = changeFiles(package->kind, [&] { return store_.remove(id); });
+    if (result != PackageStore::Result::Done)
+        tell(convertUtf8ToWString(package->name) + L" was not removed.\n" + explain(result), true);
+    window_.refresh();
+}
+
+PackageStore::Result UpdateManager::changeFiles(Package::Kind kind,
+                                                const std::function<PackageStore::Result()>& change) {
+    TerrainManager* const terrain = kind == Package::Kind::Terrain ? context_.terrainManager : nullptr;
+    IChart* const chart = kind == Package::Kind::Image ? context_.chart : nullptr;
+    if (terrain) terrain->pauseThread(true);
+    const PackageStore::Result result = change();
+    if (terrain) {
+        terrain->pauseThread(false);
+        terrain->dirtyCheck(true);
+    }
+    if (chart) {
+        chart->loadBackgrounds(chart->getCurrentVendorName());
+        chart->dirtyCheckAndSync(true);
+    }
+    if (terrain || chart) {
+        reloadPanels(context_);
+        window_.rebuild();
+    }
+    if (kind == Package::Kind::Chart && result == PackageStore::Result::Done) hasChangedCharts_ = true;
+    return result;
+}
+
+void UpdateManager::moveData() {
+    if (!downloads_.isIdle() || tiles_.isRunning())
+        return tell(L"Data can be moved once all downloads have ended.", true);
+    if (!runDataFolderMove(context_)) return;
+    hasMovedData_ = true;
+    offerRestart();
+}
+
+bool UpdateManager::mustRestartFirst() {
+    if (hasMovedData_) tell(L"Data have been moved. Please restart Aurilon first.", true);
+    return hasMovedData_;
+}
+
+void UpdateManager::offerRestart() {
+    hasChangedCharts_ = false;
+    const Skin& skin = *context_.skin;
+    restartQuestion_ = hold<gui::IGUIElement>(
+        new CMBox(*context_.device, L"The change counts from the next start of Aurilon.", 0.75f, 0.75f,
+                  L"Exit now", L"Later", skin.getButtonStyle("confirmation"),
+                  skin.getButtonStyle("cancellation"), true, gui::EGUIA_CENTER, gui::EGUIA_CENTER));
+}
+
+void UpdateManager::processEvent(const SEvent& event) {
+    const bool isYes =
+        event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_YES;
+    if (isYes && restartQuestion_ && event.GUIEvent.Caller == restartQuestion_.get())
+        context_.setShallExit(true);
+    window_.processEvent(event);
+}
+
+/// In flight no box gets in the pilot's way. The window refuses messages, but its list shows a success.
+void UpdateManager::tell(const std::wstring& text, bool isFailure) {
+    constexpr int shownMs = 15000;
+    writeLog(convertWStringToUtf8String(text) + "\n");
+    if (!window_.isOpen())
+        context_.screen->setMessage(this, text, isFailure ? IScreen::YELLOW : IScreen::GREY, shownMs);
+    else if (isFailure)
+        new CMBox(*context_.device, text, 0.75f, 0.75f, L"OK");
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+class Context;
+class DataLocations;
+namespace irr {
+class IrrlichtDevice;
+}
+
+/// Copies one of the data folders, such as "Terrain/", to another place, which counts from the next start;
+/// then the old files go. False, with all as it was, when that fails.
+[[nodiscard]] bool moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
+                                  const std::string& folder, const std::string& place);
+
+/// Lets the user choose a folder and a place with room for it, and moves it. False when nothing has moved; of
+/// a failure he has been told.
+bool runDataFolderMove(Context& context);

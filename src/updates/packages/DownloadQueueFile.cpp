@@ -1,0 +1,35 @@
+#include "updates/packages/DownloadQueueFile.h"
+
+#include "foundation/files/Logger.h"
+#include "foundation/text/strings.h"
+#include "shell/system/fileTree.h"
+
+std::vector<Download> DownloadQueueFile::read() const {
+    std::vector<Download> downloads;
+    for (const auto& [id, keys] : ini_.getSections()) {
+        const auto package = Package::fromKeys(keys);
+        if (!package || package->id != id) continue;
+        Download& download = downloads.emplace_back(Download{*package, {}, {}});
+        for (const std::string& address : parseSeparatedString(ini_.get(id, "mirrors"), '\n'))
+            download.mirrors.emplace_back(address);
+    }
+    return downloads;
+}
+
+void DownloadQueueFile::add(const Download& download) {
+    std::string addresses;
+    for (const Mirror& mirror : download.mirrors) addresses += mirror.getAddress() + "\n";
+    ini_.setSection(download.package.id, download.package.toKeys());
+    ini_.set(download.package.id, "mirrors", addresses);
+    save();
+}
+
+void DownloadQueueFile::remove(const std::string& id) {
+    ini_.removeSection(id);
+    save();
+}
+
+/// Without the file a download still runs; it only won't go on by itself after a restart.
+void DownloadQueueFile::save() const {
+    if (!makePath(stripFile(path_)) || !ini_.save(path_)) writeLog("Can't write " + path_ + "\n");
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/text/IniFile.h"
+
+/// A set of data that a mirror offers.
+struct Package {
+    enum class Kind { Chart, Terrain, Image, Tiles };
+
+    /// Nothing unless id and kind are valid.
+    static std::optional<Package> fromKeys(const IniFile::Section& keys);
+    IniFile::Section toKeys() const;
+
+    std::string id;  // letters, digits and '-', so it can be part of a path
+    Kind kind = Kind::Chart;
+    std::string name, version;  // only shown and compared
+    std::uint64_t bytes = 0;
+};
+
+struct PackageFile {
+    std::string name;  // one that its kind of package may have
+    std::uint64_t bytes = 0;
+    std::string sha512;
+};
+
+// What mirrors send. Nothing for a text that is no such list.
+
+/// Without the packages whose id or kind isn't valid.
+std::optional<std::vector<Package>> parseCatalogue(std::string_view json);
+/// Nothing also when a name is none for that kind, or comes twice.
+std::optional<std::vector<PackageFile>> parseFileList(std::string_view json, Package::Kind kind);

@@ -1,0 +1,108 @@
+#include "updates/UpdateManager.h"
+
+#include "charts/IChart.h"
+#include "foundation/files/files.h"
+#include "foundation/text/utf8.h"
+#include "net/LocalServer.h"
+#include "packager/packager.h"
+#include "shell/system/SystemManager.h"
+#include "support/Pilot.h"
+#include "terrain/terrainFolder.h"
+#include "terrain/tiles/tileFiles.h"
+#include "updates/TestMirror.h"
+#include "updates/dataFolderMove.h"
+
+class Packages : public Pilot {
+protected:
+    irr::gui::IGUIListBox& getList() { return *findAll<irr::gui::IGUIListBox>().at(0); }
+
+    void waitForRow(const std::wstring& text) {
+        ASSERT_TRUE(waitUntil([&] {
+            updates.Update();
+            return getList().getItemCount() > 0 && getList().getListItem(0) == text;
+        })) << convertWStringToUtf8String(text);
+    }
+    void selectFirstRow() {
+        frame();
+        tap(getList().getAbsolutePosition().UpperLeftCorner + irr::core::position2di(50, 15));
+    }
+
+    UpdateManager& updates = *context.updateManager;
+    TestMirror mirror;
+};
+
+TEST_F(Packages, TakeANewUserFromNothingToAChart) {
+    updates.checkInstalled();
+    EXPECT_TRUE(isSaid(L"No server is set (data/server.ini)."));
+    EXPECT_FALSE(findText(L"Setup")) << "the menu is away";
+    tapText(L"Close");
+    EXPECT_TRUE(panels.isAcceptMessagesEnabled());
+
+    std::ostringstream report;
+    makePackages({.folder = context.getPath("Logs/"),
+                  .sources = {AURILON_SOURCE "/tools/sampleLand"},
+                  .name = "Island",
+                  .asMirror = true},
+                 report);
+    openData(L"Packages");
+    tapAndAnswer(L"Folder...", {at(L"catalogue.json"), at(L"Open")});
+    waitForRow(L"Island (0.0 MB)");
+    selectFirstRow();
+    tapText(L"Install");
+    waitForRow(L"Island (0.0 MB) - installed");
+    tapText(L"Exit now");
+    EXPECT_TRUE(context.shallExit());
+    context.chart->reloadPackages();
+    EXPECT_EQ(context.chart->getMatchingChartElements("XSMP", 10).size(), 1u);
+}
+
+TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
+    const TemporaryFolder source;
+    const auto heights = std::make_unique<HeightGrid>();
+    heights->fill(700);
+    ASSERT_TRUE(writeLeafTile(source.path("/"), 10, 47, *heights));
+    const std::string name = std::to_string(getLeafId(10, 47)) + ".terr";
+    const Package hills = mirror.offer("hills", "terrain", {{name, readBytes(source.path(name))}});
+    writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
+
+    std::filesystem::rename(mirror.path("hills"), mirror.path("unplugged"));
+    updates.showPackages();
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    waitForRow(L"hills (1.2 MB)");
+    EXPECT_TRUE(isSaid(L"The connection failed."));
+    tapText(L"OK");
+    EXPECT_TRUE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("hills"));
+
+    std::filesystem::rename(mirror.path("unplugged"), mirror.path("hills"));
+    updates.continueUpgrades(false);
+    waitForRow(L"hills (1.2 MB) - installed");
+    EXPECT_TRUE(fileExist(context.getPath("Terrain/" + name)));
+    EXPECT_FALSE(isTerrainDirty(context.getPath("Terrain/")));
+    EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
+
+    rotate();
+    selectFirstRow();
+    tapAndAnswer(L"Remove", {at(L"Yes, remove it")});
+    waitForRow(L"hills (1.2 MB)");
+    EXPECT_TRUE(listTiles(context.getPath("Terrain/")).empty()) << "nor are coarser levels left";
+}
+
+TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
+    const std::string old = context.getPath("Terrain/1.terr");
+    writeBytes(old, "heights");
+    const TemporaryFolder disk;
+    writeBytes(disk.path("file"), "");
+    EXPECT_FALSE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("file")));
+    EXPECT_FALSE(moveDataFolder(window.device, *context.systemManager, "Terrain/", home.path("/")));
+    EXPECT_EQ(context.getPath("Terrain/1.terr"), old);
+
+    ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("/")));
+    EXPECT_EQ(readBytes(old), "heights") << "it is still in use";
+    EXPECT_FALSE(moveDataFolder(window.device, *context.systemManager, "Terrain/", home.path("/")))
+        << "the next start would delete it";
+    DataLocations next(home.path("/"));
+    next.loadPaths();
+    EXPECT_EQ(readBytes(next.getAbsolutePath("Terrain/1.terr")), "heights");
+    EXPECT_NE(next.getAbsolutePath("Terrain/1.terr"), old);
+    EXPECT_EQ(readBytes(home.path("data/remList.txt")), old + "\n");
+}
