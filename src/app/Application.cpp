@@ -28,6 +28,7 @@
 #include "panels/PanelManager.h"
 #include "panels/reloadPanels.h"
 #include "procedures/ProcedureManager.h"
+#include "renderers/ElementRenderers.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/BlockingProcedureCaller.h"
@@ -110,6 +111,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
     if (fullSetUp) {
         writeLog("cpp: Set Up Factories");
         chartElementFactories_ = getElementFactories();
+        renderers_ = std::make_unique<ElementRenderers>(*this, chartElementRenderers_);
         registerFactories(*this, *sensorHost_, navigation_);
         progress.nextStep();
         writeLog("cpp: Load Settings");
@@ -140,6 +142,7 @@ Application::~Application() {
     aircraftManager_.reset();
     panelManager_.reset();
     screen = nullptr;
+    renderers_.reset();
     procedureManager_.reset();  // panels and terrain have used it until now
     updateManager_.reset();
     shortcutManager.reset();

@@ -7,6 +7,7 @@
 #include "shell/Context.h"
 #include "shell/Published.h"
 
+class ElementRenderers;
 class LogbookHost;
 class SensorHost;
 
@@ -32,6 +33,7 @@ private:
     std::string renewConfiguration(IniFile& configuration) const;
 
     Navigation navigation_{*this};
+    std::unique_ptr<ElementRenderers> renderers_;
     Published<PanelManager> panelManager_{panelManager};
     std::unique_ptr<SensorHost> sensorHost_;
     Published<SensorManager> sensorManager_{sensorManager};

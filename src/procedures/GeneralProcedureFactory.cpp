@@ -2,6 +2,7 @@
 
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
+#include "charts/IChartElementRenderer.h"
 #include "procedures/ownAircraft.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/SensorManager.h"
@@ -35,7 +36,13 @@ bool GeneralProcedureFactory::isFix(const IChartElement& element) {
     return type == IChartElement::WAYPOINT || type == IChartElement::NDB || type == IChartElement::VOR;
 }
 
-void GeneralProcedureFactory::renderPreview(const IndicatedProcedure*, irr::core::recti) {}
+void GeneralProcedureFactory::renderPreview(const IndicatedProcedure* offer, irr::core::recti rectangle) {
+    const IChartElement* element =
+        context.chart ? context.chart->getChartElement(offer->chartIndex) : nullptr;
+    if (!element) return;
+    if (IChartElementRenderer* renderer = context.getChartElementRenderer(element->getType()))
+        renderer->renderSketch(*element, rectangle);
+}
 
 void GeneralProcedureFactory::OnScreenChanged() {
     dialog_ = std::make_unique<GeneralSettingsDialog>(context, values_);

@@ -28,6 +28,7 @@ public:
     AirspaceElement() : OutlineElement(type) {}
 
     bool isTrafficPattern() const { return airspaceClass == "TP"; }
+    bool beginsAtSurface() const { return bottomFt == 0 || bottomFt == noLimit; }
     std::string getRemarks() const override { return remarks; }
     /// Such as "[SFC - 4500 MSL]", in the user's unit.
     std::string createAltitudeLabel(const units::UnitConverter& converter) const;

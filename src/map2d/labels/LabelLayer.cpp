@@ -21,6 +21,13 @@ static RectangleGradientDescent::Box getSpaceLimit(core::dimension2di screen) {
     return {-3.0 * screen.Width, -3.0 * screen.Height, 3.0 * screen.Width, 3.0 * screen.Height};
 }
 
+/// Light letters can't be read on a light box.
+static video::SColor getBoxColour(const LabelLook& look) {
+    constexpr float middleGrey = 128;
+    const video::SColor box = look.backgroundColor.value_or(darkened(look.color));
+    return box.getLuminance() > middleGrey && look.color.getLuminance() > middleGrey ? darkened(box) : box;
+}
+
 LabelLayer::LabelLayer(const MapScene& scene)
     : scene_(scene), background_(scene.getPicture("label")), solver_(getSpaceLimit(scene.sizes.screen)) {}
 
@@ -67,7 +74,7 @@ void LabelLayer::addRGDText(const std::wstring& text, const LabelPlace& place, c
     const core::vector2df half(size.Width / 2.0f, size.Height / 2.0f);
     Drawer2D::fillRectWithCornerMeshBuffer(label.background, {-half, half}, 0.15f,
                                            static_cast<float>(scene_.sizes.measure * 0.003), background_,
-                                           look.backgroundColor.value_or(darkened(look.color)));
+                                           getBoxColour(look));
     set2DMaterialParams(label.background.Material, video::ETC_CLAMP, video::ETC_CLAMP,
                         video::EMT_TRANSPARENT_ALPHA_CHANNEL);
 }

@@ -36,10 +36,9 @@ std::string AirspaceElement::getLabelForAltitudeReference(AltitudeReference refe
 }
 
 std::string AirspaceElement::createAltitudeLabel(const units::UnitConverter& converter) const {
-    const std::string lower =
-        bottomFt == 0 || bottomFt == noLimit
-            ? "SFC"
-            : formatAltitude(bottomFt, converter) + getLabelForAltitudeReference(bottomReference);
+    const std::string lower = beginsAtSurface() ? "SFC"
+                                                : formatAltitude(bottomFt, converter) +
+                                                      getLabelForAltitudeReference(bottomReference);
     return "[" + lower + " - " + (topFt == noLimit ? "UNL" : formatTop(*this, converter)) + "]";
 }
 

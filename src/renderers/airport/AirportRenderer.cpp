@@ -1,0 +1,160 @@
+#include "renderers/airport/AirportRenderer.h"
+
+#include "foundation/text/utf8.h"
+#include "map2d/Map2D.h"
+#include "renderers/airport/airportTexts.h"
+#include "renderers/airport/runways.h"
+
+using namespace irr;
+
+namespace {
+
+// Zoom measures
+constexpr double untoweredUpTo = 55, fullSizeUpTo = 15, diagramsBelow = 0.1;
+
+// In multiples of the map's symbol size, and then of the airport's
+constexpr double airportScale = 1.1, tapScale = 1.3;
+constexpr double airportHighlightScale = 2.5, smallestDiagramScale = 1.5;
+
+constexpr double labelAngleDeg = 80;
+constexpr u32 toweredBox = 0xff0f4888, untoweredBox = 0xff882858, rasterBox = 0xff404040;
+
+/// `flags` are those of readKindInfo(), the options those of either map.
+bool isAirportWanted(unsigned flags, const auto& options) {
+    const auto is = [flags](unsigned bit) { return (flags & bit) != 0; };
+    using Airport = AirportElement;
+    if (is(Airport::heliportBit) && is(Airport::noRunwayBit) && !options.heliports) return false;
+    if (is(Airport::privateBit) && !options.privateAirports) return false;
+    if (is(Airport::gliderBit) && !is(Airport::toweredBit) && !options.glider) return false;
+    return !is(Airport::closedBit) || options.closed;
+}
+
+bool isAirportShown(bool target, unsigned flags, const Map2D& map) {
+    if (map.currentDegAreaOverScreenArea() > untoweredUpTo && !(flags & AirportElement::toweredBit))
+        return false;
+    return target || isAirportWanted(flags, map.getOptions());
+}
+
+double getBaseSize(const Map2D& map) {
+    return map.getSymbolSize() * (map.currentDegAreaOverScreenArea() > fullSizeUpTo ? 0.5 : 1);
+}
+
+int getSymbolSide(const Map2D& map) { return static_cast<int>(getBaseSize(map) * airportScale); }
+
+/// Whether its runways reach well beyond its symbol.
+bool isDrawnAsDiagram(const AirportElement& airport, const Map2D& map, bool grid) {
+    const AirportSketch* const sketch = airport.getSketch();
+    if (!sketch || map.currentDegAreaOverScreenArea() >= diagramsBelow) return false;
+    const float radius = map.calcScreenCoordinatesf32(sketch->getEastPoint(), grid)
+                             .getDistanceFrom(map.calcScreenCoordinatesf32(airport.position, grid));
+    return radius > smallestDiagramScale * getSymbolSide(map);
+}
+
+void drawIdentifier(const AirportElement& airport, Map2D& map, bool grid) {
+    if (airport.identifier.empty()) return;
+    const u32 box = hasRaster(map) ? rasterBox : airport.towered ? toweredBox : untoweredBox;
+    if (!grid || !map.getView().isTrackUp())
+        map.drawText(airport.identifier, map.calcScreenCoordinates(airport.position, grid),
+                     ElementPainter::white, {0.5f, 0.5f}, box);
+    else if (map.getProjection(grid).getBounds().contains(airport.position))  // in a tile it would be turned
+        map.addRGDText(convertUtf8ToWString(airport.identifier), {airport.position},
+                       {.backgroundColor = box, .withBackground = true});
+}
+
+}  // namespace
+
+AirportRenderer::AirportRenderer(Context& context) : ElementRenderer(context) {}
+
+const AirportRenderer::IStyle& AirportRenderer::getStyle() const {
+    if (painter_.getStyle2D() == Dark) return darkStyle_;
+    return lightStyle_;
+}
+
+// On the map
+
+bool AirportRenderer::shallDrawAirport(bool target, const Map2D& map, const AirportElement& airport) {
+    const bool hasOnlyAPad =
+        airport.heliport && airport.runways.size() == 1 && airport.runways[0].lengthFt <= longestPadFt;
+    return isAirportShown(target, readKindInfo(getInfo(airport)), map) &&
+           (target || !hasOnlyAPad || map.getOptions().heliports);
+}
+
+bool AirportRenderer::isPotentiallyRenderable(int id, Map2D& map, const ElementInfo& info) {
+    return isAirportShown(isTarget(id), readKindInfo(info), map);
+}
+
+void AirportRenderer::render2D(const IChartElement& element, Map2D& map, int id, bool grid, bool selected) {
+    const auto& airport = as<AirportElement>(element);
+    const bool target = isTarget(id);
+    if (!shallDrawAirport(target, map, airport)) return;
+
+    const IStyle& style = getStyle();
+    const RunwayLayer::Job job{airport, map, grid, style, !map.handleOneTimeRenderLock(id, selected)};
+    const core::vector2di centre = map.calcScreenCoordinates(airport.position, grid);
+    const int side = getSymbolSide(map);
+    if (selected)
+        painter_.drawHighlight(centre, airportHighlightScale * side);
+    else if (target)
+        runways_.drawCentreLines(job);
+
+    if (isDrawnAsDiagram(airport, map, grid)) {
+        pieces_.drawDisc(airport.towered, std::ranges::any_of(airport.runways, isHard), centre, side);
+        return selected ? drawIdentifier(airport, map, grid) : runways_.drawRunways(job);
+    }
+    style.render2DIcon(airport, centre, side);
+    if (!job.withLabels || airport.isPrivate) return;
+    const double anchorSide = side;
+    map.addRGDText(convertUtf8ToWString(createAirportLabel(airport, map.currentDegAreaOverScreenArea())),
+                   {airport.position, labelAngleDeg, anchorSide, anchorSide}, style.getLabelLook(airport));
+}
+
+void AirportRenderer::render2DText(const IChartElement& element, Map2D& map, int id, bool grid,
+                                   bool selected) {
+    const auto& airport = as<AirportElement>(element);
+    if (!selected && shallDrawAirport(isTarget(id), map, airport) && isDrawnAsDiagram(airport, map, grid))
+        drawIdentifier(airport, map, grid);
+}
+
+bool AirportRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, int id, core::vector2di point) {
+    const auto& airport = as<AirportElement>(element);
+    return shallDrawAirport(isTarget(id), map, airport) &&
+           isOverSymbol(map, airport.position, point, getBaseSize(map) * tapScale / 2);
+}
+
+int AirportRenderer::getSelectPriority(const IChartElement& element) {
+    return as<AirportElement>(element).towered ? 102530 : 102520;
+}
+
+// In lists
+
+void AirportRenderer::renderSketch(const IChartElement& element, const core::recti& area) {
+    sketcher_.draw(as<AirportElement>(element), area);
+}
+
+std::string AirportRenderer::getSelectionListLabel(const IChartElement& element,
+                                                   const units::UnitConverter&) {
+    const auto& airport = as<AirportElement>(element);
+    return airport.identifier.empty() ? airport.name : airport.identifier;
+}
+
+std::vector<std::string> AirportRenderer::getSelectionListDetails(const IChartElement& element,
+                                                                  const units::UnitConverter&,
+                                                                  bool withName) {
+    const auto& airport = as<AirportElement>(element);
+    if (airport.comFrequencies.empty()) return {};
+    const auto& [station, frequencies] = findBestFrequencyForIndication(airport);
+    if (withName && !airport.identifier.empty() && !airport.name.empty())
+        return {airport.name, station, formatFrequencies(frequencies)};
+    return {station, formatFrequencies(frequencies)};
+}
+
+AirportRenderer::Titles AirportRenderer::getTitles(const IChartElement& element,
+                                                   const units::UnitConverter&) {
+    const auto& airport = as<AirportElement>(element);
+    Titles titles{convertUtf8ToWString(createAirportTitle(airport)), {}};
+    if (!airport.comFrequencies.empty()) {
+        const auto& [station, frequencies] = findBestFrequencyForIndication(airport);
+        titles.subtitle = convertUtf8ToWString(formatFrequencies(frequencies) + " " + station + "\n");
+    }
+    return titles;
+}
