@@ -118,7 +118,8 @@ TEST_F(Easel, AnAirportIsASymbolFromAfarAndItsRunwaysFromNear) {
     draw(airport);
     EXPECT_TRUE(isNear(colourAt(middle + Point(0, 7)), 0xff882858));
     EXPECT_TRUE(isNear(colourAt(middle + Point(6, 0)), 0xffdcdcdc));
-    EXPECT_EQ(labels().size(), 1u);
+    ASSERT_EQ(labels().size(), 1u);
+    EXPECT_EQ(labels()[0].text->background.Vertices[0].Color.color, 0xff323232) << "under light letters";
     rendererOf(airport).render2D(airport, map, anyId, false, false);
     EXPECT_EQ(labels().size(), 1u) << "another tile adds no label";
 

@@ -34,6 +34,7 @@ constexpr double patternsUpTo = 0.3, filledAbove = 0.02, labelledBelow = 2, full
 
 constexpr double filledBelowSquareMetres = 5e9;
 constexpr float labelScale = 0.5f, glowRepeatsPerPixel = 0.1f;
+constexpr float softEdgePixels = 0.8f;  // tiles have no anti-aliasing
 constexpr u32 labelColor = 0xff000000, sideFillAlpha = 0x60;
 
 // The part of a band that lies on the left of its ring
@@ -152,10 +153,13 @@ void AirspaceRenderer::drawBand(const Points& ring, const Style::ClassStyle& sty
     const auto repeatsPerPixel =
         static_cast<float>(style.textureScale * 60 / (1.2649 * painter_.screenMeasure));
     Drawer2D& drawer = painter_.drawer;
+    const float usualSoftness = drawer.getDefaultPolygonAAValue();
+    drawer.setDefaultPolygonAAValue(std::min(softEdgePixels / width, 0.5f));
     drawer.setTextureWrap(video::ETC_REPEAT, video::ETC_CLAMP);  // the two edges differ
     drawer.drawPolygon(ring, style.colour, width, repeatsPerPixel, style.texture, true, alignment,
                        style.joined);
     drawer.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
+    drawer.setDefaultPolygonAAValue(usualSoftness);
 }
 
 void AirspaceRenderer::addLabel(const AirspaceElement& airspace, Map2D& map) const {
