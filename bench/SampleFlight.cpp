@@ -6,16 +6,18 @@
 
 #include "app/Application.h"
 #include "foundation/text/IniFile.h"
+#include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 
-SampleFlight::SampleFlight(irr::IrrlichtDevice& device)
+SampleFlight::SampleFlight(irr::IrrlichtDevice& device, Page page, bool withLand)
     : port_(20000 + getpid() % 20000),
-      home_(prepareHome()),
+      home_(prepareHome(withLand)),
       context_(std::make_unique<Application>(&device, (home_ / "aurilon").c_str(), true)),
       receiver_(port_) {
     constexpr int secondsToFirstTurn = 60;
     for (int i = 0; i < secondsToFirstTurn * Receiver::ticksPerSecond; ++i) receiver_.fly();
+    for (int i = 0; i < page; ++i) context_->panelManager->nextPage();
 }
 
 SampleFlight::~SampleFlight() {
@@ -25,10 +27,11 @@ SampleFlight::~SampleFlight() {
     std::filesystem::remove_all(home_);
 }
 
-std::filesystem::path SampleFlight::prepareHome() const {
+std::filesystem::path SampleFlight::prepareHome(bool withLand) const {
     const std::string home =
         std::filesystem::temp_directory_path() / ("aurilon-flight-" + std::to_string(port_));
-    const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home;
+    const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home +
+                                (withLand ? " " AURILON_SOURCE "/tools/sampleLand" : "");
     if (std::system(command.c_str()) != 0) std::abort();
     const std::string settingsPath = home + "/data/config.ini";
     IniFile settings(settingsPath);

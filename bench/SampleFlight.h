@@ -6,10 +6,13 @@
 #include "Receiver.h"
 #include "shell/Context.h"
 
-/// The program on its page of instruments, and a receiver that sends to it.
+/// The program on a page of the standard layout, and a receiver that sends to it.
 class SampleFlight {
 public:
-    explicit SampleFlight(irr::IrrlichtDevice& device);
+    enum Page { ViewAndMap = 0, ViewMapAndSideView = 4, Instruments = 5 };
+
+    /// The sample land takes some seconds to make.
+    explicit SampleFlight(irr::IrrlichtDevice& device, Page page = Instruments, bool withLand = false);
     ~SampleFlight();
 
     /// Has the receiver send what the next frame takes in.
@@ -18,7 +21,7 @@ public:
     Context& getContext() { return *context_; }
 
 private:
-    std::filesystem::path prepareHome() const;
+    std::filesystem::path prepareHome(bool withLand) const;
 
     const int port_;
     const std::filesystem::path home_;

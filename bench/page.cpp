@@ -7,18 +7,20 @@
 
 /// A whole frame of the program in flight. It waits for its time, so only the processor's time counts, that
 /// of software rendering included.
-static void drawPage(benchmark::State& state) {
+static void drawPage(benchmark::State& state, SampleFlight::Page page) {
     irr::IrrlichtDevice* device = benchWindow();
     if (!device) return state.SkipWithError("no display");
     const irr::core::dimension2du formerSize = device->getVideoDriver()->getScreenSize();
     resizeWindow(*device, {irr::u32(state.range(0)), irr::u32(state.range(1))});
     {
-        SampleFlight flight(*device);
+        const bool withLand = page != SampleFlight::Instruments;
+        SampleFlight flight(*device, page, withLand);
         const auto frame = [&] {
             device->run();
             runFrame(flight.getContext());
         };
-        for (int i = 0; i < 30; ++i) {
+        const int framesToSettle = withLand ? 150 : 30;  // until meshes and map are there
+        for (int i = 0; i < framesToSettle; ++i) {
             flight.report();
             frame();
         }
@@ -38,8 +40,11 @@ static void drawPage(benchmark::State& state) {
     }
     resizeWindow(*device, formerSize);
 }
-BENCHMARK(drawPage)
-    ->Args({800, 480})
-    ->Args({1920, 1080})
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime();
+
+static void onBothScreens(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Args({800, 480})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+    benchmark->Iterations(200);
+}
+BENCHMARK_CAPTURE(drawPage, instruments, SampleFlight::Instruments)->Apply(onBothScreens);
+BENCHMARK_CAPTURE(drawPage, viewAndMap, SampleFlight::ViewAndMap)->Apply(onBothScreens);
+BENCHMARK_CAPTURE(drawPage, viewMapAndSideView, SampleFlight::ViewMapAndSideView)->Apply(onBothScreens);

@@ -54,6 +54,7 @@ if(NOT AURILON_SANITIZE STREQUAL "thread")
     target_include_directories(bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     target_link_libraries(bench PRIVATE
         sample_flight ${INIH_LIBRARY} benchmark::benchmark benchmark::benchmark_main)
-    target_compile_definitions(bench PRIVATE AURILON_HOME="${AURILON_HOME}")
+    target_compile_definitions(bench PRIVATE
+        AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
     add_dependencies(bench prepareHome)
 endif()

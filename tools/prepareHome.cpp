@@ -1,4 +1,4 @@
-// Prepares a folder in which the program asks nothing, listens to a receiver and begins with its instruments:
+// Prepares a folder in which the program asks nothing and listens to a receiver:
 // prepareHome <installed program> <folder> [<sources of a land to invent>]. What an earlier run has left
 // there stays.
 
@@ -22,14 +22,6 @@ namespace {
 
 constexpr int receiverFactory = 6;
 
-void swapPages(IniFile& settings, const std::string& one, const std::string& other) {
-    for (const auto& [section, keys] : settings.getSections()) {
-        const std::string page = settings.get(section, "Page");
-        if (page == one) settings.set(section, "Page", other);
-        if (page == other) settings.set(section, "Page", one);
-    }
-}
-
 IniFile getSettings() {
     IniFile settings = getStandardConfig();
     setSensorCount(settings, 2);
@@ -39,7 +31,6 @@ IniFile getSettings() {
     settings.set(receiver, "flavor", "Generic");
     settings.set(receiver, "useSerial", "0");
     for (const ISensorData::Type type : GDL90SensorFactory::supTypes) setSource(settings, type, 1);
-    swapPages(settings, "0", "5");  // that of the instruments
     return settings;
 }
 

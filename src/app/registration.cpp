@@ -31,6 +31,7 @@
 #include "procedures/intercept/InterceptProcedureFactory.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "shell/Context.h"
+#include "view3d/Map3DFactory.h"
 
 static void registerSensors(Context& context, ISensorHost& host) {
     SensorManager& sensors = *context.sensorManager;
@@ -52,6 +53,7 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
     panels.addPanelFactory(0, std::make_unique<AttitudeIndicatorFactory>(context));
     panels.addPanelFactory(1, std::make_unique<TurnRateIndicatorFactory>(context));
     panels.addPanelFactory(2, std::make_unique<Map2DFactory>(context));
+    panels.addPanelFactory(3, std::make_unique<Map3DFactory>(context));
     panels.addPanelFactory(4, std::make_unique<AltimeterFactory>(
                                   context, [&panels] { panels.getMenu()->showAltimeterSettings(); }));
     panels.addPanelFactory(

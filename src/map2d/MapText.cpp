@@ -24,22 +24,25 @@ FontScope::~FontScope() {
 
 void FontScope::setScale(float factor) { font_.setDefaultScale(scale_ * factor); }
 
+MapText::MapText(const MapScene& scene) : MapText(scene.context) {}
+
 core::dimension2di MapText::measure(const wchar_t* text, float scale) const {
-    const FlexibleFont* const font = scene_.context.getFlexibleFont();
+    const FlexibleFont* const font = context_.getFlexibleFont();
     if (!font) return {};
     return core::dimension2di(
         font->getDimensionWithTabs(text, font->getDefaultTabSize(), font->getDefaultScale() * scale));
 }
 
 float MapText::fit(const wchar_t* text, core::dimension2di size) const {
-    const FlexibleFont* const font = scene_.context.getFlexibleFont();
+    const FlexibleFont* const font = context_.getFlexibleFont();
     if (!font) return 1;
     const core::dimension2du room(std::max(size.Width, 1), std::max(size.Height, 1));
     return font->calculateOptimalScale(text, room) / font->getDefaultScale().X;
 }
 
-void MapText::draw(const wchar_t* text, const core::recti& box, const MapTextLook& look) {
-    FlexibleFont* const font = scene_.context.getFlexibleFont();
+void MapText::draw(const wchar_t* text, const core::recti& box, const MapTextLook& look,
+                   const core::recti* clip) {
+    FlexibleFont* const font = context_.getFlexibleFont();
     if (!font) return;
     FontScope scope(*font);
     scope.setScale(look.scale);
@@ -50,9 +53,10 @@ void MapText::draw(const wchar_t* text, const core::recti& box, const MapTextLoo
     letters_.Indices.set_used(0);
     const int tabSize = font->getDefaultTabSize();
     font->fillMeshBuffer(letters_, text, tabSize, look.centred, look.color);
-    font->drawFontMeshBuffer(letters_, font->getDimensionWithTabs(text, tabSize, {1, 1}),
-                             box + scene_.driver.getViewPort().UpperLeftCorner, look.centred, look.centred,
-                             nullptr);
+    const core::vector2di origin = context_.device->getVideoDriver()->getViewPort().UpperLeftCorner;
+    const core::recti visible = (clip ? *clip : box) + origin;
+    font->drawFontMeshBuffer(letters_, font->getDimensionWithTabs(text, tabSize, {1, 1}), box + origin,
+                             look.centred, look.centred, &visible);
 }
 
 int MapText::drawBelow(const wchar_t* text, core::vector2di top, const MapTextLook& look) {

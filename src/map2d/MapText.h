@@ -2,6 +2,7 @@
 
 #include "foundation/irrlicht.h"
 
+class Context;
 class FlexibleFont;
 class MapScene;
 
@@ -35,18 +36,20 @@ struct MapTextLook {
 /// Writes texts that change from frame to frame, without allocating. Nothing while there is no font.
 class MapText {
 public:
-    explicit MapText(const MapScene& scene) : scene_(scene) {}
+    explicit MapText(Context& context) : context_(context) {}
+    explicit MapText(const MapScene& scene);
 
     irr::core::dimension2di measure(const wchar_t* text, float scale = 1) const;
     /// The scale at which the text just fits.
     float fit(const wchar_t* text, irr::core::dimension2di size) const;
 
-    /// The box is in pixels of the current viewport. Both cut the text.
-    void draw(const wchar_t* text, const irr::core::recti& box, const MapTextLook& look);
+    /// Box and clip are in pixels of the current viewport. All three cut the text.
+    void draw(const wchar_t* text, const irr::core::recti& box, const MapTextLook& look,
+              const irr::core::recti* clip = nullptr);
     /// Centred below a point. Returns the height.
     int drawBelow(const wchar_t* text, irr::core::vector2di top, const MapTextLook& look);
 
 private:
-    const MapScene& scene_;
+    Context& context_;
     irr::scene::SMeshBuffer letters_;  // kept for its storage
 };

@@ -57,6 +57,19 @@ void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) 
     save(context, preferences);
 }
 
+void saveAsCustomProfile(Context& context, IPanel& panel, bool forAllOfKind) {
+    PanelManager& panels = *context.panelManager;
+    setProfilePreference(context, IPanel::Default);
+    const auto giveOptions = [&panel](IniFile& ini, const std::string& section) {
+        panel.applyCurrentConfiguration(ini, section);
+    };
+    const bool saved =
+        forAllOfKind ? panels.applyToConfiguration({{"FactoryName", panel.getName()}}, giveOptions, true)
+                     : panels.applyToConfiguration();
+    if (saved)
+        panels.setMessage(&panel, L"Changes successfully saved in \"Custom\" profile.", IScreen::GREY, 10000);
+}
+
 void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly) {
     IniFile preferences(getFile(context));
     const bool isSet = preferences.isAvailable("", settingsKey);

@@ -9,6 +9,10 @@ class Context;
 /// Remembers other settings than those in use, and applies them from the next layout on.
 void setProfilePreference(Context& context, IPanel::OptimizedSettings settings);
 
+/// Stores the options of all panels and ends the preset, so that they hold. With `forAllOfKind` those of the
+/// panel's name get its options, and the layout is replaced once the panels have returned from their events.
+void saveAsCustomProfile(Context& context, IPanel& panel, bool forAllOfKind);
+
 /// Gives the chosen settings to all panels, which start with their own. Then, unless `applyOnly`, waits for
 /// the user to choose, and leaves a page of first steps on the screen; with `onlyWhenUnset` only if that has
 /// never happened.

@@ -34,15 +34,13 @@ TEST_F(PreparedHome, LetsTheProgramListenToAReceiverWithoutQuestions) {
         EXPECT_EQ(context.sensorManager->getDefaultSensor(type)->getName(), "GDL90 compatible device");
 }
 
-TEST_F(PreparedHome, BeginsWithTheInstruments) {
+TEST_F(PreparedHome, BeginsWithTheViewAhead) {
     const IniFile settings(home + "/data/config.ini");
-    int horizons = 0;
+    int views = 0;
     for (const auto& [section, keys] : settings.getSections()) {
-        if (settings.get(section, "FactoryName") != "AttitudeIndicator") continue;
-        EXPECT_EQ(settings.get(section, "Page"), "0");
-        ++horizons;
+        if (settings.get(section, "FactoryName") == "3D-Map" && settings.get(section, "Page") == "0") ++views;
     }
-    EXPECT_EQ(horizons, 2);  // one for each orientation of the screen
+    EXPECT_EQ(views, 2);  // one for each orientation of the screen
 }
 
 TEST_F(PreparedHome, KeepsItsSettings) {

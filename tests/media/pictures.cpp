@@ -254,6 +254,8 @@ const Picture pictures[] = {
     {"sky_top", Opaque},
     {"sky_bottom", Opaque},
     {"sky_front", Opaque},
+    {"roundline", Tinted, 0.25},
+    {"whiteAA", Tinted, 4},
     {"pfdSpeedBar", Opaque | Tinted},
     {"pfd_ptr", Tinted},
     {"pfdBankBg", Rimless | Centred, 2},

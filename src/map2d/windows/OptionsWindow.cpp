@@ -4,7 +4,6 @@
 #include "graphics/skin/Skin.h"
 #include "map2d/Map2D.h"
 #include "map2d/view/pixels.h"
-#include "panels/PanelManager.h"
 #include "panels/preferences.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -152,19 +151,5 @@ OptionsWindow::Outcome OptionsWindow::processEvent(const SEvent::SGUIEvent& even
 void OptionsWindow::apply(bool toAllMaps) {
     scene_.options = read();
     hide();
-    PanelManager& panels = *scene_.context.panelManager;
-    setProfilePreference(scene_.context, IPanel::Default);
-    bool saved = false;
-    if (toAllMaps)
-        saved = panels.applyToConfiguration(
-            {{"FactoryName", Map2D::name}},
-            [this](IniFile& ini, const std::string& section) {
-                scene_.map.applyCurrentConfiguration(ini, section);
-            },
-            true);
-    else
-        saved = panels.applyToConfiguration();
-    if (saved)
-        panels.setMessage(&scene_.map, L"Changes successfully saved in \"Custom\" profile.", IScreen::GREY,
-                          10000);
+    saveAsCustomProfile(scene_.context, scene_.map, toAllMaps);
 }

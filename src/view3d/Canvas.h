@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+
+#include "map2d/MapText.h"
+#include "view3d/ICanvas.h"
+
+class ButtonTexture;
+class Context;
+class Drawer2D;
+
+namespace view3d {
+
+/// Draws into the current viewport, while a Batch lives.
+class Canvas final : public ICanvas {
+public:
+    explicit Canvas(Context& context);
+
+    /// A stretch of flat drawing. At its end the drawer is as before, and the scene's camera is back.
+    class Batch {
+    public:
+        explicit Batch(Canvas& canvas);
+        ~Batch();
+        Batch(const Batch&) = delete;
+        Batch& operator=(const Batch&) = delete;
+
+    private:
+        Drawer2D& drawer_;
+        const irr::video::E_MATERIAL_TYPE materialType_;
+    };
+
+    void drawBox(Box kind, const irr::core::recti& box, irr::video::SColor color) override;
+    void drawPicture(Picture picture, irr::core::vector2di position, irr::core::dimension2di size,
+                     irr::video::SColor color, float angle, irr::core::vector2df pivot) override;
+    void drawLine(Picture stroke, irr::core::vector2df from, irr::core::vector2df to, int width,
+                  irr::video::SColor color) override;
+    void drawText(const wchar_t* text, const irr::core::recti& box, const TextLook& look) override;
+
+    irr::core::dimension2di measure(const wchar_t* text, float scale) const override;
+    float fit(const wchar_t* text, irr::core::dimension2di size) const override;
+    float getRatio(Picture picture) const override;
+
+private:
+    irr::video::ITexture* getTexture(Picture picture) const { return pictures_[static_cast<int>(picture)]; }
+
+    Drawer2D& drawer_;
+    MapText text_;
+    // The skin's and the driver's; null where a file is missing
+    std::array<const ButtonTexture*, 4> boxes_;
+    std::array<irr::video::ITexture*, static_cast<int>(Picture::AngleOfAttack) + angleOfAttackSteps>
+        pictures_;
+};
+
+}  // namespace view3d

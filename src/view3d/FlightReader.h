@@ -1,0 +1,35 @@
+#pragma once
+
+#include <tuple>
+
+#include "view3d/FlightData.h"
+
+class Context;
+
+namespace view3d {
+
+/// Keeps a view's FlightData up to date. Allocates only when a text changes.
+class FlightReader {
+public:
+    FlightReader(const Context& context, FlightData& flight) : context_(context), flight_(flight) {}
+
+    /// All but the safe altitude.
+    void update();
+
+private:
+    void readPose();
+    void readSpeeds();
+    void readAltitudes();
+    void readDirections();
+    void readProfile();
+    void readGuidance();
+
+    const Context& context_;
+    FlightData& flight_;
+
+    // What the texts were made of
+    std::optional<std::tuple<int, double, int>> altimeter_;  // source, pressure and its unit
+    std::string target_;
+};
+
+}  // namespace view3d

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "view3d/ViewOptions.h"
+
+class Context;
+class LayoutWindow;
+
+namespace view3d {
+
+/// The window in which the user ticks a view's options.
+class ViewOptionsWindow {
+public:
+    explicit ViewOptionsWindow(Context& context);
+    ~ViewOptionsWindow();
+
+    void open(const ViewOptions& options);
+    void hide();
+
+    enum Answer { None, ForThisView, ForAllViews };
+    /// The window is hidden once there is an answer.
+    Answer OnClick(const irr::gui::IGUIElement* button);
+    /// As they are ticked, after an answer.
+    ViewOptions getOptions() const;
+
+private:
+    void build();
+
+    Context& context_;
+    std::unique_ptr<LayoutWindow> layout_;  // built when it is first opened
+};
+
+}  // namespace view3d

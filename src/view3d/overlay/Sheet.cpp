@@ -1,0 +1,96 @@
+#include "view3d/overlay/Sheet.h"
+
+#include "map2d/view/pixels.h"
+#include "panels/numberText.h"
+
+using namespace irr;
+
+namespace view3d {
+
+/// The settings may hold anything.
+static double getBarRatio(const ViewSetup& setup) {
+    constexpr double slimmest = 0.05, broadest = 5;
+    return setup.pfdVertRatio > slimmest ? std::min(setup.pfdVertRatio, broadest) : slimmest;
+}
+
+/// Small screens can't show letters of any size.
+static float getSmallText(int textHeight) {
+    constexpr float usual = 1 / 2.5f, fewestPixels = 11.5f;
+    return std::clamp(fewestPixels / static_cast<float>(std::max(textHeight, 1)), usual, 1.f);
+}
+
+Sheet::Sheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const ViewSetup& setup,
+             const FlightData& flight, const units::UnitConverter& units, std::wstring& line)
+    : canvas(canvas),
+      setup(setup),
+      flight(flight),
+      units(units),
+      width(panel.Width),
+      height(panel.Height),
+      textHeight(canvas.measure(L"O").Height),
+      barMargin(5 * textHeight / 2),
+      barWidth(setup.barWidthFraction * width),
+      barHeight(barWidth / getBarRatio(setup)),
+      symbolSize(std::min(0.32 * screenHeight, 0.9 * (width - 4 * barWidth))),
+      smallText(getSmallText(textHeight)),
+      line_(line) {}
+
+const wchar_t* Sheet::toText(std::optional<double> value) const {
+    if (!value) return L"n/A";
+    appendNumber(startText(), *value);
+    return line_.c_str();
+}
+
+void Sheet::drawStroke(core::vector2di from, core::vector2di to, int width, video::SColor color) const {
+    canvas.drawLine(Picture::RoundLine, toFloat(from), toFloat(to), width, color);
+}
+
+void Sheet::drawTick(core::vector2di from, core::vector2di to, video::SColor color) const {
+    drawStroke(from, to, toPixel(height * 0.025), color);
+}
+
+void Sheet::drawPointedBox(const core::recti& box, double pointerLength, video::SColor color) const {
+    canvas.drawBox(Box::Pointed, box, color);
+    canvas.drawPicture(Picture::Pointer, {box.LowerRightCorner.X, box.UpperLeftCorner.Y},
+                       {toPixel(pointerLength), box.getHeight()}, color);
+}
+
+void Sheet::drawTitle(const std::wstring& title, const core::recti& bar, double height) const {
+    core::recti row = bar;
+    row.LowerRightCorner.Y =
+        toPixel(bar.UpperLeftCorner.Y + std::max<double>(height, smallText * textHeight));
+    const float scale = std::min(smallText, canvas.fit(title.c_str(), {bar.getWidth(), textHeight}));
+    canvas.drawText(title.c_str(), row, {black, scale});
+}
+
+core::recti Sheet::placeBar(double left, double right, int margin) const {
+    const double halfHeight = (right - left) / getBarRatio(setup) / 2;
+    core::recti bar(toPixel(left), toPixel(height / 2 - halfHeight), toPixel(right),
+                    toPixel(height / 2 + halfHeight));
+    correctPFDRect(bar, margin);
+    return bar;
+}
+
+void Sheet::correctPFDRect(core::recti& bar, int margin) const {
+    const auto shrinkBy = [&](int excess) {
+        if (excess <= 0) return;
+        const core::vector2di inset(roundToPixel(excess * getBarRatio(setup)), excess);
+        bar.UpperLeftCorner += inset;
+        bar.LowerRightCorner -= inset;
+    };
+    shrinkBy(margin - bar.UpperLeftCorner.Y);
+    shrinkBy(bar.LowerRightCorner.Y - (height - margin));
+}
+
+int toPixel(double pixels) { return roundToPixel(std::trunc(pixels)); }
+
+core::recti getInside(const core::recti& bar) {
+    const core::vector2di rim(toPixel(std::min(bar.getWidth(), bar.getHeight()) * 0.08));
+    return {bar.UpperLeftCorner + rim, bar.LowerRightCorner - rim};
+}
+
+double getSlipDeflection(double slip) {
+    return std::copysign(1 - std::exp(-1.732875 * std::abs(slip)), slip);
+}
+
+}  // namespace view3d

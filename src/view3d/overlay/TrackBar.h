@@ -1,0 +1,25 @@
+#pragma once
+
+#include "foundation/irrlicht.h"
+
+namespace view3d {
+
+class Sheet;
+
+/// The ground track on a sliding scale, with slip, turn rate and the way to the target.
+class TrackBar {
+public:
+    /// Returns the columns of the bar and the rows that messages should leave free.
+    irr::core::recti draw(const Sheet& sheet, double nowSecs);
+
+private:
+    double averageTurnRate(double turnRate, double nowSecs);
+
+    // The figure of the turn rate is the mean of the last whole period.
+    double average_ = 0;
+    double periodStart_ = 0;
+    double sum_ = 0;
+    unsigned samples_ = 1;
+};
+
+}  // namespace view3d

@@ -1,0 +1,86 @@
+#include "view3d/overlay/cockpitSymbols.h"
+
+#include "foundation/math/angles.h"
+#include "map2d/view/pixels.h"
+#include "panels/numberText.h"
+#include "view3d/overlay/Sheet.h"
+#include "view3d/scene/Camera.h"
+
+using namespace irr;
+
+namespace view3d {
+namespace {
+
+constexpr u32 symbolColor = 0xffdcdcdc;
+
+/// Where a level line across the heading is seen, at an angle above the horizon. None behind the camera.
+std::optional<core::line2df> findRung(const Sheet& sheet, const Camera& camera, int pitchDeg) {
+    core::vector3d<double> ahead = sheet.flight.orientation->getForwardVector();
+    ahead.Y = 0;
+    const Matrix3x3 toScene = Matrix3x3({0, 1, 0}, ahead.normalize()) *
+                              createPitchMatrix(pitchDeg / degreesPerRadian).getTranspose();
+    const float side = std::tan(camera.getFieldOfView() / 4);
+    const auto left = camera.projectDirection(toScene * core::vector3df(-side, 0, 1));
+    const auto right = camera.projectDirection(toScene * core::vector3df(side, 0, 1));
+    if (!left || !right || left->getDistanceFrom(*right) < 1) return {};
+    return core::line2df(*left, *right);
+}
+
+/// Gives the rung that length about its middle, and returns its right end.
+core::vector2df drawRung(const Sheet& sheet, const core::line2df& rung, double length) {
+    const core::vector2df half = rung.getVector() * static_cast<float>(length / 2 / rung.getLength());
+    sheet.canvas.drawLine(Picture::SoftLine, rung.getMiddle() - half, rung.getMiddle() + half,
+                          std::max(2, toPixel(sheet.height * 0.004)), symbolColor);
+    return rung.getMiddle() + half;
+}
+
+void drawHorizon(const Sheet& sheet, const Camera& camera) {
+    if (const auto horizon = findRung(sheet, camera, 0))
+        drawRung(sheet, *horizon, 2 * std::hypot(sheet.width, sheet.height));
+}
+
+void drawPitchLadder(const Sheet& sheet, const Camera& camera) {
+    for (int pitch = -85; pitch <= 85; pitch += 5) {
+        const auto rung = pitch == 0 ? std::nullopt : findRung(sheet, camera, pitch);
+        if (!rung || !(camera.isInPanel(rung->start) || camera.isInPanel(rung->end))) continue;
+        const bool isLabelled = pitch % 10 == 0;
+        const core::vector2di end =
+            roundToPixel(drawRung(sheet, *rung, sheet.symbolSize / (isLabelled ? 2 : 4)));
+        if (!isLabelled) continue;
+        std::wstring& label = sheet.startText();
+        appendNumber(label, std::abs(pitch));
+        label += L'\u00B0';
+        const int width = sheet.canvas.measure(label.c_str()).Width;
+        sheet.canvas.drawText(label.c_str(), {end.X, end.Y, end.X + width, end.Y}, {.shadowed = true});
+    }
+}
+
+void drawBeams(const Sheet& sheet, double screenRoot) {
+    const core::vector2di middle(sheet.width / 2, sheet.height / 2);
+    const int side = std::min(sheet.width, sheet.height);
+    const auto getOffset = [&](double deflection, int limit) {
+        return std::clamp(toPixel(deflection * (side / 2)), -limit, limit);
+    };
+    const auto draw = [&](core::vector2di offset, core::vector2di half) {
+        sheet.canvas.drawLine(Picture::SoftLine, toFloat(middle + offset - half),
+                              toFloat(middle + offset + half),
+                              std::max(4, toPixel(screenRoot * 0.009486840106546879)), 0xe600e6e6);
+    };
+    if (sheet.flight.localizer) draw({getOffset(*sheet.flight.localizer, middle.X), 0}, {0, side / 4});
+    if (sheet.flight.glideslope) draw({0, getOffset(*sheet.flight.glideslope, middle.Y)}, {side / 4, 0});
+}
+
+}  // namespace
+
+void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot) {
+    if (sheet.flight.hasAttitude) {
+        drawHorizon(sheet, camera);
+        drawPitchLadder(sheet, camera);
+    }
+    drawBeams(sheet, screenRoot);
+    const int size = toPixel(sheet.symbolSize);
+    sheet.canvas.drawPicture(Picture::CentreMark, {sheet.width / 2, sheet.height / 2}, {size, size},
+                             symbolColor, 0, {0.5f, 0.5f});
+}
+
+}  // namespace view3d

@@ -1,0 +1,44 @@
+#include "foundation/math/rects.h"
+#include "map2d/view/pixels.h"
+#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/indicators.h"
+
+using namespace irr;
+
+namespace view3d {
+
+void drawBankIndicator(const Sheet& sheet) {
+    constexpr u32 color = 0xffe6e6e6;
+    int left = toPixel(2 * sheet.barWidth), right = toPixel(sheet.width - 2 * sheet.barWidth);
+    const int widest = roundToPixel(0.5 * sheet.symbolSize + 0.5 * (sheet.width - 4 * sheet.barWidth));
+    const int excess = std::max(0, right - left - widest);
+    left += excess / 2;
+    right -= excess / 2;
+    if (right <= left || sheet.height < 2) return;
+
+    const core::recti scale = makeXic({left, 0, right, sheet.height / 2}, 2);
+    const core::vector2di hub(scale.getCenter().X, scale.LowerRightCorner.Y);
+    const core::vector2df foot(0.5f, 1);
+    const core::dimension2di slim(scale.getWidth() / 16, scale.getHeight());
+    if (sheet.flight.hasAttitude) {
+        const Matrix3x3& orientation = *sheet.flight.orientation;
+        const double roll =
+            CalcIndicatedRoll(orientation * core::vector3df(0, 0, 1), orientation * core::vector3df(0, 1, 0));
+        sheet.canvas.drawPicture(Picture::BankScale, hub, scale.getSize(), color, static_cast<float>(roll),
+                                 foot);
+        sheet.canvas.drawPicture(Picture::BankPointer, hub, slim, color, 0, foot);
+    }
+    const int ball = roundToPixel(scale.getWidth() / 2.0 * getSlipDeflection(sheet.flight.slip.value_or(0)));
+    sheet.canvas.drawPicture(Picture::SlipBall, {hub.X + ball, hub.Y}, slim, color, 0, foot);
+}
+
+void drawHeadingText(const Sheet& sheet) {
+    const FlightData& flight = sheet.flight;
+    const wchar_t* const label = flight.trueHeading ? L"True Heading:" : L"Mag. Heading:";
+    const int labelHeight = sheet.canvas.measure(label, sheet.smallText).Height;
+    sheet.canvas.drawText(label, {0, 0, sheet.width, labelHeight}, {black, sheet.smallText});
+    sheet.canvas.drawText(sheet.toText(flight.trueHeading ? flight.trueHeading : flight.magneticHeading),
+                          {0, labelHeight, sheet.width, labelHeight + sheet.textHeight}, {black});
+}
+
+}  // namespace view3d

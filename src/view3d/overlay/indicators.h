@@ -1,0 +1,20 @@
+#pragma once
+
+namespace view3d {
+
+class Sheet;
+
+// The indicators over the scene that remember nothing from frame to frame.
+
+/// With the boxes of ground speed and true airspeed below it.
+void drawSpeedBar(const Sheet& sheet);
+void drawAngleOfAttack(const Sheet& sheet);
+
+/// With the safe altitude, and the boxes of QNH and height above ground below it.
+void drawAltitudeBar(const Sheet& sheet);
+void drawVerticalSpeedBar(const Sheet& sheet);
+
+void drawBankIndicator(const Sheet& sheet);
+void drawHeadingText(const Sheet& sheet);
+
+}  // namespace view3d

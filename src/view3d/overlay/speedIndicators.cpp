@@ -1,0 +1,113 @@
+#include "foundation/math/rects.h"
+#include "foundation/text/UnitConverter.h"
+#include "view3d/overlay/Tape.h"
+#include "view3d/overlay/indicators.h"
+
+using namespace irr;
+
+namespace view3d {
+namespace {
+
+double toSpeedUnit(const Sheet& sheet, double knots) {
+    return sheet.units.convertToDefaultUnit(units::SPEED, knots, units::KNOTS);
+}
+
+/// A pitot tube measures nothing but noise below 15 knots.
+std::optional<double> toShownAirSpeed(const Sheet& sheet, std::optional<double> knots) {
+    if (!knots) return {};
+    return *knots < 15 ? 0 : toSpeedUnit(sheet, *knots);
+}
+
+const std::wstring& withUnit(const Sheet& sheet, const wchar_t* name) {
+    return sheet.startText(name) += sheet.units.getDefaultUnitLabel(units::SPEED);
+}
+
+void drawVSpeeds(const Sheet& sheet, const Tape& tape) {
+    const core::recti& inside = tape.inside;
+    const auto getRow = [&](int knots) {
+        const int offset = tape.getOffset(std::trunc(toSpeedUnit(sheet, knots)));
+        return inside.UpperLeftCorner.Y + std::clamp(offset, 0, inside.getHeight());
+    };
+    const auto drawBand = [&](int fastest, int slowest, double leftFraction, video::SColor color) {
+        const core::vector2di corner(tape.getColumn(leftFraction), getRow(fastest));
+        const core::dimension2di size(inside.LowerRightCorner.X - corner.X, getRow(slowest) - corner.Y);
+        if (size.Height > 0) sheet.canvas.drawPicture(Picture::Band, corner, size, color);
+    };
+    const auto drawLine = [&](int knots, video::SColor color) {
+        const int y = getRow(knots);
+        if (y == inside.UpperLeftCorner.Y || y == inside.LowerRightCorner.Y) return;
+        sheet.drawStroke({inside.UpperLeftCorner.X, y}, {inside.LowerRightCorner.X, y},
+                         toPixel(sheet.height * 0.075), color);
+    };
+    const FlightData::VSpeeds& speeds = sheet.flight.vSpeeds;
+    drawBand(speeds.Vno, speeds.Vs, 0.85, 0xff00ff00);
+    drawBand(speeds.Vne, speeds.Vno, 0.85, 0xffffff00);
+    drawBand(speeds.Vfe, speeds.Vso, 0.925, white);
+    drawLine(speeds.Vne, 0xffff0000);
+    if (speeds.Vsse >= 0) drawLine(speeds.Vsse, 0xff004589);
+}
+
+/// Below `above` and as wide. Returns its own place.
+core::recti drawSpeedBox(const Sheet& sheet, const core::recti& above, const wchar_t* name,
+                         std::optional<double> speed) {
+    const int top = above.LowerRightCorner.Y,
+              labelHeight = sheet.canvas.measure(name, sheet.smallText).Height;
+    const core::recti box(above.UpperLeftCorner.X, top, above.LowerRightCorner.X,
+                          top + labelHeight + sheet.textHeight);
+    sheet.canvas.drawBox(Box::Bar, box, sheet.setup.pfdColor);
+    sheet.drawTitle(withUnit(sheet, name), box, labelHeight);
+    sheet.canvas.drawText(sheet.toText(speed),
+                          {box.UpperLeftCorner + core::vector2di(0, labelHeight), box.LowerRightCorner}, {});
+    return box;
+}
+
+}  // namespace
+
+void drawSpeedBar(const Sheet& sheet) {
+    constexpr int widestRange = 1000;
+    const FlightData& flight = sheet.flight;
+    const double groundSpeed = toSpeedUnit(sheet, flight.groundSpeed.value_or(0));
+    const double speed = toShownAirSpeed(sheet, flight.airSpeed).value_or(groundSpeed);
+    const Tape tape(sheet, sheet.barWidth, 2 * sheet.barWidth, speed,
+                    std::clamp(sheet.setup.speedRange, 1, widestRange));
+    if (!tape.hasRoom()) return;
+
+    sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
+    if (!flight.isSpeedLost) {
+        drawVSpeeds(sheet, tape);
+        tape.drawScale(10, 1, 0);
+    }
+    sheet.drawTitle(withUnit(sheet, flight.airSpeed ? L"IAS " : L"GS "), tape.bar, sheet.textHeight / 2);
+    tape.drawValueBox(sheet.toText(flight.isSpeedLost ? std::nullopt : std::optional(speed)),
+                      tape.getColumn(0.75));
+
+    core::recti above = tape.bar;
+    if (flight.airSpeed && flight.groundSpeed) above = drawSpeedBox(sheet, above, L"GS ", groundSpeed);
+    if (sheet.setup.options.renderTrueAirspeed || flight.trueAirspeed > 0)
+        drawSpeedBox(sheet, above, L"TAS ", toShownAirSpeed(sheet, flight.trueAirspeed));
+}
+
+void drawAngleOfAttack(const Sheet& sheet) {
+    if (!sheet.flight.angleOfAttack) return;
+    ICanvas& canvas = sheet.canvas;
+    const auto draw = [&](Picture picture, const core::recti& place) {
+        canvas.drawPicture(picture, place.UpperLeftCorner, place.getSize(), white);
+    };
+    const int middle = sheet.height / 2;
+    const core::recti gauge = makeXic({0, toPixel(middle + sheet.barHeight / 6), toPixel(sheet.barWidth),
+                                       toPixel(middle + sheet.barHeight / 2)},
+                                      canvas.getRatio(Picture::AngleOfAttack));
+    if (gauge.getHeight() <= 0) return;
+    const double share = *sheet.flight.angleOfAttack;
+    const int step = std::clamp(toPixel(share * angleOfAttackSteps), 0, angleOfAttackSteps - 1);
+    draw(static_cast<Picture>(static_cast<int>(Picture::AngleOfAttack) + step), gauge);
+
+    const int y = toPixel(gauge.LowerRightCorner.Y - gauge.getHeight() * share);
+    const int halfStep = gauge.getHeight() / (2 * angleOfAttackSteps);
+    const int right = toPixel(gauge.LowerRightCorner.X + 1.5 * gauge.getWidth());
+    if (halfStep > 0)
+        draw(Picture::AngleOfAttackPointer, makeXic({gauge.getCenter().X, y - halfStep, right, y + halfStep},
+                                                    canvas.getRatio(Picture::AngleOfAttackPointer)));
+}
+
+}  // namespace view3d

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "charts/ElementInfo.h"
+#include "foundation/geo/ChartPosition.h"
+
+class Context;
+class Map3D;
+
+namespace view3d {
+
+/// The square that reaches a range to each side of the aircraft. Longitudes are -180 to 180.
+struct ViewArea {
+    ChartPosition northWest;
+    ChartPosition southEast;
+
+    static ViewArea around(ChartPosition centre, double rangeMetres);
+    /// The western edge is outside.
+    bool isInside(ChartPosition position) const;
+};
+
+/// Has their renderers draw the chart's elements around the aircraft.
+class ChartElements {
+public:
+    ChartElements(const Context& context, Map3D& view) : context_(context), view_(view) {}
+
+    /// Raises the safe altitude, which is in metres, above all obstacles that are of interest.
+    void render(const ViewArea& area, double& safeAltitude) const;
+
+private:
+    void renderMapElements(int index, const ViewArea& area, double& safeAltitude) const;
+    bool isPotentiallyRenderable(int id, const ElementInfo& info) const;
+    void renderChartElement(int id, double& safeAltitude) const;
+
+    const Context& context_;
+    Map3D& view_;
+};
+
+}  // namespace view3d

@@ -1,0 +1,92 @@
+#include "view3d/scene/Ground.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "graphics/materials/MaterialManager.h"
+#include "map2d/chart/NoMipMapsScope.h"
+#include "shell/Context.h"
+#include "terrain/TerrainManager.h"
+#include "view3d/FlightData.h"
+
+using namespace irr;
+
+namespace view3d {
+
+static video::SMaterial makeTerrainMaterial(const Context& context) {
+    video::SMaterial material;
+    material.MaterialType = context.materialManager->getMaterialType("Terrain");
+    material.Lighting = false;
+    material.ColorMaterial = video::ECM_NONE;
+    material.FogEnable = true;
+    material.setFlag(video::EMF_TRILINEAR_FILTER, true);
+    material.setTexture(1, context.getPicture("media/detailmap3.jpg"));
+
+    const NoMipMapsScope noMipMaps(*context.device->getVideoDriver());
+    video::SMaterialLayer& ramp = material.TextureLayer[0];
+    ramp.Texture = context.getPicture("media/terrainGradient.png");
+    ramp.TextureWrapU = ramp.TextureWrapV = video::ETC_CLAMP_TO_EDGE;  // or peaks get the valleys' colour
+    return material;
+}
+
+Ground::Ground(const Context& context)
+    : context_(context),
+      driver_(*context.device->getVideoDriver()),
+      nearMaterial_(makeTerrainMaterial(context)),
+      wideMaterial_(nearMaterial_) {
+    // Its triangles are sorted from far to near, and all that follows covers it.
+    wideMaterial_.ZBuffer = video::ECFN_NEVER;
+    wideMaterial_.ZWriteEnable = false;
+    wideMaterial_.FogEnable = false;
+}
+
+void Ground::takeNearMesh() {
+    const TerrainManager* const terrain = context_.terrainManager;
+    if (!terrain || !terrain->getActiveMesh()) return;
+    near_ = {hold(terrain->getActiveMesh()), terrain->getActiveMeshPosition()};
+    maxElevation_ = terrain->getMaxTerrainElevationInVicinity();
+    const auto radius = static_cast<float>(terrain->getActiveMeshRadius());
+    driver_.setFog(0xffa46263, video::EFT_FOG_LINEAR, 0.8f * radius, 0.99f * radius, 0.01f, false, false);
+}
+
+void Ground::takeWideMesh() {
+    if (const TerrainManager* const terrain = context_.terrainManager)
+        wide_ = {hold(terrain->getActiveWideMesh()), terrain->getActiveWideMeshPosition()};
+}
+
+void Ground::render(const FlightData& flight, double nowSecs) const {
+    const TerrainManager* const terrain = context_.terrainManager;
+    if (!terrain) return;
+    setShader(flight, nowSecs);
+    // A mesh without any height is sea, unless the other has none either: then there are no data.
+    const bool isNearKnown = !terrain->isWholeMeshUndefined();
+    const bool drawsWide = wide_ && (isNearKnown || !terrain->isWholeWideMeshUndefined());
+    if (drawsWide) drawWideMesh(flight.position);
+    if (near_ && (drawsWide || isNearKnown)) near_.draw(driver_, flight.position, nearMaterial_);
+}
+
+void Ground::setShader(const FlightData& flight, double nowSecs) const {
+    constexpr double sunRadiansPerSec = 0.1570796327, taxiKnots = 15;
+    const TerrainManager& terrain = *context_.terrainManager;
+    double lowest = terrain.getMinTerrainElevationInVicinity(), highest = maxElevation_;
+    if (wide_) {
+        lowest = std::min(lowest, terrain.getMinWideTerrainElevation());
+        highest = std::max(highest, terrain.getMaxWideTerrainElevation());
+    }
+    OGLES2TerrainCB& shader = *context_.materialManager->terrain;
+    const double sun = nowSecs * sunRadiansPerSec;
+    shader.setLightDirection({f32(std::cos(sun)), -1, f32(std::sin(sun))});
+    shader.setHeightLimits(f32(lowest), f32(terrain.getAverageTerrainElevationInVicinity()), f32(highest),
+                           f32(flight.altitude));
+    shader.setWarningColorsEnabled(!flight.groundSpeed || *flight.groundSpeed > taxiKnots);
+}
+
+/// At a tenth of its distance it is seen in the same place, and lies before the camera's far plane.
+void Ground::drawWideMesh(ChartPosition aircraft) const {
+    const core::matrix4 view = driver_.getTransform(video::ETS_VIEW);
+    driver_.setTransform(video::ETS_VIEW, core::matrix4().setScale(0.1f) * view);
+    wide_.draw(driver_, aircraft, wideMaterial_);
+    driver_.setTransform(video::ETS_VIEW, view);
+}
+
+}  // namespace view3d

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "view3d/scene/PlacedMesh.h"
+
+class Context;
+
+namespace view3d {
+
+struct FlightData;
+
+/// The terrain manager's two meshes, coloured by height and by how close they come to the aircraft's
+/// altitude.
+class Ground {
+public:
+    explicit Ground(const Context& context);
+
+    // Without a terrain manager, or before its first mesh, there is nothing to take.
+    void takeNearMesh();
+    void takeWideMesh();
+    void dropNearMesh() { near_ = {}; }
+    void dropWideMesh() { wide_ = {}; }
+
+    /// Of the near mesh taken last, in metres.
+    double getMaxElevation() const { return maxElevation_; }
+
+    /// The sun goes round with the time.
+    void render(const FlightData& flight, double nowSecs) const;
+
+private:
+    void setShader(const FlightData& flight, double nowSecs) const;
+    void drawWideMesh(ChartPosition aircraft) const;
+
+    const Context& context_;
+    irr::video::IVideoDriver& driver_;
+    irr::video::SMaterial nearMaterial_;
+    irr::video::SMaterial wideMaterial_;
+    PlacedMesh near_;
+    PlacedMesh wide_;
+    double maxElevation_ = 0;
+};
+
+}  // namespace view3d

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "foundation/Counted.h"
+#include "foundation/geo/geodesy.h"
+#include "graphics/engine.h"
+
+namespace view3d {
+
+/// A mesh that a worker thread has built in the metre frame of a place. May be empty.
+struct PlacedMesh {
+    Counted<irr::scene::IMesh> mesh;
+    ChartPosition origin;
+
+    explicit operator bool() const { return mesh != nullptr; }
+
+    /// In the scene around the aircraft.
+    void draw(irr::video::IVideoDriver& driver, ChartPosition aircraft,
+              const irr::video::SMaterial& material) const {
+        driver.setTransform(irr::video::ETS_WORLD,
+                            irr::core::matrix4().setTranslation(ChartPosition2Vector3df(aircraft, origin)));
+        for (irr::u32 i = 0; i < mesh->getMeshBufferCount(); ++i)
+            engine::drawBuffer(driver, *mesh->getMeshBuffer(i), material);
+    }
+};
+
+}  // namespace view3d

@@ -1,0 +1,88 @@
+#include "view3d/scene/Traffic.h"
+
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
+#include "foundation/text/UnitConverter.h"
+#include "graphics/materials/MaterialManager.h"
+#include "map2d/view/pixels.h"
+#include "panels/numberText.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/Traffic_Data.h"
+#include "shell/Context.h"
+#include "view3d/overlay/Sheet.h"
+#include "view3d/scene/Camera.h"
+
+using namespace irr;
+
+namespace view3d {
+
+/// Radians, up positive.
+static double getClimbAngle(const TrafficElement& target) {
+    constexpr double metresPerSecondPerKnot = 0.514444444;
+    if (target.climbRate == TrafficElement::invalidInt || target.velocity == TrafficElement::invalidInt)
+        return 0;
+    return std::atan2(target.climbRate * metresPerFoot / 60, target.velocity * metresPerSecondPerKnot);
+}
+
+Traffic::Traffic(const Context& context) : context_(context), model_(addModel(context, "media/traffic.b3d")) {
+    forEachMaterial(*model_, [&](video::SMaterial& material) {
+        material.MaterialType = context.materialManager->getMaterialType("Aircraft");
+        material.ColorMaterial = video::ECM_NONE;
+        material.Lighting = false;
+    });
+    sightings_.reserve(32);
+}
+
+void Traffic::render(const FlightData& flight, const Camera& camera) {
+    constexpr double farthest = 25 * metresPerNauticalMile;
+    constexpr float noTrack = -360;
+    sightings_.clear();
+    const SensorManager& sensors = *context_.sensorManager;
+    const auto* const traffic = sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
+    if (!traffic) return;
+    for (const auto& [address, target] : traffic->targets) {
+        if (!target.hasPosition() || target.altitude == TrafficElement::invalidInt) continue;
+        const ChartPosition position{target.longitude, target.latitude};
+        if (!(calcDistance2(flight.position, position) <= farthest)) continue;
+        const double altitude =
+            convertPressureAltitude2MSL(target.altitude * metresPerFoot, sensors.getSeaLevelPressure());
+        const core::vector3df place = ChartPosition2Vector3df(flight.position, position, f32(altitude));
+        const std::optional<core::vector2df> point = camera.project(place);
+        if (!point || !camera.isInPanel(*point)) continue;
+        if (target.track != noTrack) renderModel(target, place, f32(flight.altitude));
+        sightings_.push_back({roundToPixel(*point), altitude});
+    }
+}
+
+/// A quarter of the way there, which is within the camera's reach, and equally large at any distance.
+void Traffic::renderModel(const TrafficElement& target, core::vector3df place, float ownAltitude) {
+    constexpr float heightPerDistance = 0.00625f;
+    const core::vector3df own(0, ownAltitude, 0), way = place - own;
+    // The model's nose points to -z.
+    const Matrix3x3 orientation =
+        createYawMatrix((target.track + 180) / degreesPerRadian) * createPitchMatrix(getClimbAngle(target));
+    model_->setPosition(own + way / 4);
+    model_->setRotation(Matrix3x32Matrix4x4(orientation).getRotationDegrees());
+    model_->setScale(
+        core::vector3df(way.getLength() * heightPerDistance / model_->getBoundingBox().getExtent().Y));
+    renderNode(context_, *model_);
+}
+
+void Traffic::drawMarks(const Sheet& sheet) const {
+    const int ring = toPixel(sheet.height * 0.065), gap = roundToPixel(sheet.height * 0.03575);
+    for (const auto& [point, altitude] : sightings_) {
+        sheet.canvas.drawPicture(Picture::Traffic, point, {ring, ring}, 0xff87a3ff, 0, {0.5f, 0.5f});
+        if (!sheet.flight.indicatedAltitude) continue;
+        const double above = altitude - *sheet.flight.indicatedAltitude;
+        const double shown =
+            std::round(sheet.units.convertToDefaultUnit(units::ALTITUDE, above, units::M) * 0.1) * 10;
+        std::wstring& text = sheet.startText(shown >= 0 ? L"+" : L"");
+        appendNumber(text, shown);
+        const core::dimension2di size = sheet.canvas.measure(text.c_str());
+        const int foot = above < 0 ? point.Y + gap + size.Height : point.Y - gap;
+        sheet.canvas.drawText(text.c_str(), getBoxAbove({point.X, foot}, size), {.shadowed = true});
+    }
+}
+
+}  // namespace view3d

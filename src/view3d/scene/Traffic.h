@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "view3d/scene/nodes.h"
+
+class TrafficElement;
+
+namespace view3d {
+
+class Camera;
+struct FlightData;
+class Sheet;
+
+/// The other aircraft in sight, each as a model in a ring, with how much higher it is. Terrain never hides
+/// them.
+class Traffic {
+public:
+    explicit Traffic(const Context& context);
+
+    /// Finds them and draws their models.
+    void render(const FlightData& flight, const Camera& camera);
+    /// For those found last.
+    void drawMarks(const Sheet& sheet) const;
+
+private:
+    struct Sighting {
+        irr::core::vector2di point;  // pixels of the panel
+        double altitude;             // metres above mean sea level
+    };
+    void renderModel(const TrafficElement& target, irr::core::vector3df place, float ownAltitude);
+
+    const Context& context_;
+    const Node<irr::scene::IMeshSceneNode> model_;
+    std::vector<Sighting> sightings_;
+};
+
+}  // namespace view3d

@@ -1,0 +1,262 @@
+// Whether things are seen where they are.
+
+#include "ViewProgram.h"
+#include "charts/IChart.h"
+#include "charts/IChartElementRenderer.h"
+#include "charts/elements/ObstructionElement.h"
+#include "foundation/geo/aviation.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedure.h"
+#include "sensors/core/AirSpeed_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/LocGs_Data.h"
+#include "sensors/core/Traffic_Data.h"
+#include "support/chartPackages.h"
+#include "support/terrain.h"
+#include "terrain/TerrainManager.h"
+
+using namespace irr;
+using video::SColor;
+using view3d::FlightData;
+
+namespace {
+
+bool isBlack(SColor colour) { return (colour.color & 0xffffff) == 0; }
+bool isAny(SColor colour) { return !isBlack(colour); }
+bool isSymbol(SColor c) { return c.getRed() > 110 && c.getGreen() > 110 && c.getBlue() > 110; }
+bool isWater(SColor c) { return c.getBlue() > c.getRed() + 20 && c.getBlue() > c.getGreen() + 10; }
+bool isRed(SColor c) { return c.getRed() > c.getGreen() + 60 && c.getRed() > c.getBlue() + 60; }
+bool isRing(SColor c) { return c.getBlue() > 220 && c.getRed() > 110 && c.getRed() < 150; }
+bool isMagenta(SColor c) { return c.getRed() > 200 && c.getBlue() > 200 && c.getGreen() < 120; }
+
+/// Labels the first element in red, the others in magenta.
+struct LabelRenderer : IChartElementRenderer {
+    bool isPotentiallyRenderable(int, Map2D&, const ElementInfo&) override { return false; }
+    void render2D(const IChartElement&, Map2D&, int, bool, bool) override {}
+    bool isMouseOver2D(Map2D&, const IChartElement&, int, core::vector2di) override { return false; }
+    bool isPotentiallyRenderable3D(int id, Map3D&, const ElementInfo&) override { return id != refused; }
+    void render3D(const IChartElement& element, Map3D& view, int id) override {
+        drawn.insert(id);
+        const SColor box = id == 0 ? 0xffff0000 : 0xffff00ff;
+        view.renderLabel("X", element.getPosition(), 500, 0, 0, false, nullptr, true, &box,
+                         calcDistance2(view.getPosition(), element.getPosition()));
+    }
+    int refused = -1;
+    std::set<int> drawn;
+};
+
+class View : public ViewProgram {
+protected:
+    void waitForMeshes(ChartPosition centre) {
+        TerrainManager& terrain = *context.terrainManager;
+        ASSERT_TRUE(updateTerrainUntil(terrain, [&] {
+            return terrain.getActiveMesh() && terrain.getActiveWideMesh() &&
+                   !terrain.isWholeWideMeshUndefined() &&
+                   calcDistance2(terrain.getActiveMeshPosition(), centre) < 1;
+        }));
+        view.OnTerrainMeshExchanged();
+        view.OnWideTerrainMeshExchanged();
+        draw();
+    }
+    /// The first row that passes.
+    int findTop(int column, bool (*test)(SColor)) {
+        return find({column, 0, column + 1, 400}, test).value_or(core::recti(0, -1, 0, -1)).UpperLeftCorner.Y;
+    }
+};
+
+}  // namespace
+
+TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
+    // An island with a flat top at 2000 m, from 7 to 9 km north and 1 km to each side of 5 km west.
+    addTerrain(*context.terrainManager, 10, 47, [](ChartPosition position) {
+        const core::vector3df place = ChartPosition2Vector3df(start, position);
+        return std::hypot(place.X + 5000, place.Z - 8000) < 1000 ? 2000 : 0;
+    });
+    fly(500);
+    waitForMeshes(start);
+    EXPECT_TRUE(isNear(window.pixel(99, 300), 0xff123456)) << "outside of the panel";
+    EXPECT_NEAR(findTop(550, isSymbol), 200, 1) << "the horizon";
+    EXPECT_NEAR(findTop(550, isWater), 201, 1);
+    EXPECT_FALSE(find({560, 203, 562, 400}, isBlack)) << "no gap between the meshes";
+
+    // The vertex that stands highest in the picture, by the rule of three.
+    const scene::IMeshBuffer& land = *context.terrainManager->getActiveMesh()->getMeshBuffer(0);
+    core::vector2df peak(0, 400);
+    for (u32 i = 0; i < land.getVertexCount(); ++i) {
+        const core::vector3df v = land.getPosition(i);
+        const core::vector2df seen(300 + 285.6f * v.X / v.Z, 200 - 285.6f * (v.Y - 500) / v.Z);
+        if (v.Z > 100 && seen.Y < peak.Y) peak = seen;
+    }
+    EXPECT_NEAR(peak.Y, 200 - 285.6 * 1500 / 7500, 4);
+    const core::recti sky(0, 120, 230, 195);
+    const core::recti island = find(sky, isRed).value();
+    EXPECT_NEAR(island.UpperLeftCorner.Y, peak.Y, 2);
+    EXPECT_NEAR(findTop(int(peak.X), isRed), peak.Y, 2);
+
+    fly(500, 5);
+    EXPECT_LT(find(sky, isRed).value().LowerRightCorner.X, island.LowerRightCorner.X - 25) << "a right turn";
+
+    flight.measure(GroundSpeed_Data(15, 0));
+    fly(500);
+    EXPECT_FALSE(find(sky, isRed)) << "no warning while taxiing";
+    flight.measure(GroundSpeed_Data(15.1, 0));
+
+    fly(500, 180, 10);
+    EXPECT_NEAR(findTop(550, isWater), 201 + 285.6 * std::tan(10 / degreesPerRadian), 2);
+    for (const int bank : {-30, 20}) {
+        fly(500, 180, 0, bank);
+        for (const int column : {30, 570}) {
+            const double row = 200 - (column - 300) * std::tan(bank / degreesPerRadian);
+            EXPECT_NEAR(findTop(column, isSymbol), row, 2) << bank;
+            EXPECT_NEAR(findTop(column, isWater), row + 1, 2) << bank;
+        }
+    }
+
+    // The land keeps its place when the mesh is made anew around another one.
+    const ChartPosition later = at(-3500, -1500);
+    fly(500, 0, 0, 0, later);
+    const core::recti before = find({150, 120, 400, 195}, isRed).value();
+    waitForMeshes(later);
+    const core::recti after = find({150, 120, 400, 195}, isRed).value();
+    EXPECT_NEAR(after.UpperLeftCorner.Y, before.UpperLeftCorner.Y, 2);
+    EXPECT_NEAR(after.getCenter().X, before.getCenter().X, 2);
+
+    for (const auto& [altitude, eye] : {std::pair(-3, 2), {-23, -23}}) {
+        fly(altitude);
+        EXPECT_EQ(parts.camera.getAircraftPlace().Y, eye);
+    }
+
+    fly(500);
+    ViewOptions options;
+    options.terrain = false;
+    view.saveOptions(options, false);
+    draw();
+    EXPECT_EQ(findTop(550, isWater), -1);
+    view.saveOptions({}, false);
+    draw();
+    EXPECT_NEAR(findTop(550, isWater), 201, 1);
+}
+
+TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
+    Traffic_Data& traffic = flight.sensor->add(Traffic_Data());
+    TrafficElement& target = traffic.targets[1];
+    const auto put = [&](double east, double north, double altitude) {
+        target.longitude = at(east, north).longitude;
+        target.latitude = at(east, north).latitude;
+        target.altitude = int(altitude / metresPerFoot);
+        fly(1000);
+        return find({420, 80, 500, 195}, isRing);
+    };
+    const Point ring = put(1000, 2000, 1500).value().getCenter();
+    EXPECT_NEAR(ring.X, 300 + 285.6 / 2, 2);
+    EXPECT_NEAR(ring.Y, 200 - 285.6 / 4, 2);
+    EXPECT_TRUE(find({420, 90, 470, 113}, isSymbol)) << "its figure, above the ring";
+    EXPECT_TRUE(put(20000, 41000, 9000));
+    EXPECT_FALSE(put(21000, 42000, 9000)) << "beyond 25 NM";
+    EXPECT_FALSE(put(-1000, -2000, 500)) << "behind";
+
+    // Seen from its right side and climbing, it has its nose at the upper right.
+    target.track = 90 + 27;
+    target.velocity = 100;
+    target.climbRate = 10000;
+    put(1000, 2000, 1500);
+    const auto isModel = [](SColor colour) {
+        return isAny(colour) && colour.getRed() + 40 > colour.getBlue();
+    };
+    EXPECT_TRUE(find({446, 121, 450, 126}, isModel));
+    EXPECT_FALSE(find({447, 131, 450, 134}, isModel));
+    traffic.targets.clear();
+
+    LocGs_Data& localizer = flight.sensor->add(LocGs_Data(true));
+    localizer.amplitude90Hz = localizer.amplitude150Hz = 0.5f;
+    fly(1000);
+    const auto isCyan = [](SColor c) { return c.getRed() < 40 && c.getGreen() > 150; };
+    EXPECT_NEAR(find({200, 110, 400, 111}, isCyan).value().getCenter().X, 279, 1);
+    localizer.amplitude90Hz = localizer.amplitude150Hz = 0;
+
+    // First the tunnel, then the procedure manager's boxes: both lead to the right.
+    ProcedureManager& plan = *context.procedureManager;
+    plan.addProcedureAfterCurrent(std::make_unique<DirectProcedure>(
+        at(20000, 0), plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    fly(1000, 90);
+    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    for (int round = 0; round < 2; ++round) {
+        fly(1000, 60, 0, 0, at(100, 0));
+        EXPECT_NEAR(find({430, 185, 500, 215}, isMagenta).value().getCenter().X, 465, 2) << round;
+        while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
+        view.OnProcedureMeshExchanged();
+    }
+    plan.deleteCurrentProcedure();
+    draw();
+    EXPECT_FALSE(find({430, 185, 500, 215}, isMagenta));
+}
+
+TEST_F(View, LabelsTheChartFromFarToNear) {
+    LabelRenderer renderer;
+    struct Access : Context {
+        using Context::chartElementRenderers_;
+    };
+    IChartElementRenderer*& slot = (context.*&Access::chartElementRenderers_)[IChartElement::OBSTRUCTION];
+    IChartElementRenderer* const real = std::exchange(slot, &renderer);
+    std::vector<ObstructionElement> obstacles(4);
+    const ChartPosition places[] = {at(1000, 2000), at(1100, 2200), at(-11875, 20570), at(-1000, -2000)};
+    for (int i = 0; i < 4; ++i) {
+        obstacles[i].position = places[i];
+        obstacles[i].topMslFt = 1000 * (i + 1);
+    }
+    installChartPackage(home, {obstacles.begin(), obstacles.end()});
+    context.chart->reloadPackages();
+
+    fly(500);
+    EXPECT_EQ(renderer.drawn, (std::set{0, 1, 2, 3}));
+    EXPECT_NEAR(parts.flight.safeAltitude.value(), 4000 * metresPerFoot + 61, 0.01);
+    const core::recti near = find({400, 150, 500, 215}, isRed).value();
+    EXPECT_NEAR(near.getCenter().X, 300 + 285.6 / 2, 2);
+    EXPECT_NEAR(near.LowerRightCorner.Y, 200 - 5 + 4, 2);
+    const auto isFaded = [](SColor c) { return c.getGreen() == 0 && std::abs(int(c.getRed()) - 128) < 6; };
+    EXPECT_NEAR(find({100, 100, 170, 160}, isFaded).value().LowerRightCorner.Y, 200 - 57 + 4, 2);
+
+    renderer.refused = 3;
+    draw();
+    EXPECT_NEAR(parts.flight.safeAltitude.value(), 3000 * metresPerFoot + 61, 0.01);
+    slot = real;
+}
+
+TEST_F(View, ShowsNothingAsMeasuredThatIsNot) {
+    const FlightData& data = parts.flight;
+    const auto hasHorizon = [&] { return findTop(550, isSymbol) >= 0; };
+    draw();
+    EXPECT_EQ(view.getPosition(), (ChartPosition{9.1, 48.52}));
+    EXPECT_FALSE(hasHorizon() || data.indicatedAltitude || data.isSpeedLost);
+
+    flight.sensor->add(AirSpeed_Data(0, 0));
+    flight.measure(GroundSpeed_Data(80, 0));
+    fly(500);
+    EXPECT_TRUE(hasHorizon());
+    EXPECT_EQ(data.indicatedAltitude, 500);
+    EXPECT_EQ(data.groundSpeed, 80);
+    EXPECT_FALSE(data.airSpeed);
+
+    flight.pass(5);
+    draw();
+    EXPECT_FALSE(hasHorizon() || data.indicatedAltitude || data.groundSpeed || data.hasHeading);
+    EXPECT_TRUE(data.isSpeedLost);
+    EXPECT_EQ(view.getAltitude(), 500);
+
+    fly(std::nan(""), 1e300, 0, 0, {std::nan(""), 0});
+    EXPECT_EQ(view.getPosition(), start);
+    EXPECT_FALSE(data.indicatedAltitude);
+
+    parts.viewpoint.zoomOut();
+    const auto getModelColour = [&] {
+        fly(500);
+        const SColor colour = colourAt({300, 200});
+        return std::tuple(colour.getRed() > 100, colour.getGreen() > 100, colour.getBlue() > 100);
+    };
+    EXPECT_EQ(getModelColour(), std::tuple(true, true, true));
+    EXPECT_NEAR(find({150, 180, 450, 220}, isAny).value().getWidth(), 285.6 * 20 / 40, 10) << "the wings";
+    flight.sensor->warnings[ISensorData::POSITION] = ISensor::MAYBE_WRONG;
+    EXPECT_EQ(getModelColour(), std::tuple(true, true, false));
+    flight.sensor->warnings[ISensorData::ATTITUDE] = ISensor::WRONG;
+    EXPECT_EQ(getModelColour(), std::tuple(true, false, false));
+}
