@@ -11,7 +11,6 @@ TEST_F(FollowingMap, AllocatesNothingAndOpensNoFile) {
     for (int i = 0; i < 100; ++i) many.emplace_back("SPOT", positionAt({60 * (i % 10), 40 * (i / 10)}));
     installSpots(many);
     solveLabels();
-    parts().scene.options.terrainEnable = false;  // nobody here hands out the image that it would wait for
     spots.calls.clear();
 
     long own = 0, files = 0;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <utility>
 
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
@@ -44,18 +45,23 @@ void TerrainLayer::requestTerrainImage() {
         image_.reset(scene_.driver.createImage(video::ECF_A8R8G8B8, {side, side}));
     }
     const GeoBox box = scene_.view.getVisibleBounds();
+    awaited_ = box;
     terrain->requestTerrainImage(&scene_.map, box.getNorthWest(), box.getSouthEast(), image_.get());
 }
 
 void TerrainLayer::keepViewCovered() {
     const MapView& view = scene_.view;
     if (!scene_.options.terrainEnable || view.mode == MapView::Mode::Dragging) return;
-    if (!texture_ || !view.doesCoverScreen(result_.northWest, result_.southEast)) requestTerrainImage();
+    if (result_ && view.doesCoverScreen(result_->northWest, result_->southEast)) return;
+    if (awaited_ && view.doesCoverScreen(awaited_->getNorthWest(), awaited_->getSouthEast())) return;
+    requestTerrainImage();
 }
 
 void TerrainLayer::OnTerrainImageResult(const Result& result, video::IImage* image) {
-    engine::removeTexture(scene_.driver, texture_);
+    engine::removeTexture(scene_.driver, std::exchange(texture_, nullptr));
     result_ = result;
+    awaited_.reset();
+    if (result.undefined) return;
     const NoMipMapsScope noMipMaps(scene_.driver);
     const std::string name = std::to_string(reinterpret_cast<std::uintptr_t>(image));
     texture_ = scene_.driver.addTexture(name.c_str(), image);
@@ -66,7 +72,7 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
     shader.setAmbientLight(style.ambient, style.ambientUnderWarnings);
     shader.setWaterColor(style.water);
     shader.setMinColor(style.minimum);
-    shader.setHeightLimits(result_.lowest, result_.average, result_.highest,
+    shader.setHeightLimits(result_->lowest, result_->average, result_->highest,
                            static_cast<float>(scene_.getAltitude()));
     const auto* speed =
         scene_.context.sensorManager->getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
@@ -76,7 +82,7 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
 }
 
 void TerrainLayer::render(bool overRaster) const {
-    if (!texture_ || !scene_.options.terrainEnable || result_.undefined) return;
+    if (!texture_ || !scene_.options.terrainEnable) return;
     const MaterialManager& materials = *scene_.context.materialManager;
     OGLTerrain2DCB& shader = overRaster ? *materials.terrain2DForRasterChart : *materials.terrain2D;
     shader.setAlpha(overRaster ? 0.5f : 1, overRaster ? 0.85f : 1);
@@ -88,6 +94,6 @@ void TerrainLayer::render(bool overRaster) const {
     scene_.drawer.setSecondTexture(overRaster ? white_ : gradient_);
     const float halfTexel = 0.5f / static_cast<float>(texture_->getOriginalSize().Width);
     raster.draw(texture_,
-                scene_.view.getProjection().project(GeoBox::between(result_.northWest, result_.southEast)),
+                scene_.view.getProjection().project(GeoBox::between(result_->northWest, result_->southEast)),
                 {halfTexel, halfTexel, 1 - halfTexel, 1 - halfTexel});
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "foundation/Counted.h"
 #include "map2d/MapScene.h"
 
@@ -35,6 +37,7 @@ private:
     irr::video::ITexture* const gradient_;
     irr::video::ITexture* const white_;
     Counted<irr::video::IImage> image_;        // from the first request on; the thread's until each result
-    irr::video::ITexture* texture_ = nullptr;  // of the last result
-    Result result_;
+    irr::video::ITexture* texture_ = nullptr;  // of the last result, unless that is undefined
+    std::optional<Result> result_;
+    std::optional<GeoBox> awaited_;  // asked for since then
 };

@@ -14,7 +14,7 @@ struct Look {
     const wchar_t* caption;
     const char* style;
 };
-constexpr Look looks[MapButtons::buttonCount] = {
+constexpr Look buttonLooks[MapButtons::buttonCount] = {
     {L"", "direct2Normal"},  {L"Info", "stdVis"},   {L"Create", "stdVis"},
     {L"+", "blueVis"},       {L"Center", "stdVis"}, {L"-", "blueVis"},
     {L"Options", "greyVis"}, {L"Help", "stdVis"},   {L"Next", "stdVis"},
@@ -25,8 +25,9 @@ constexpr Look looks[MapButtons::buttonCount] = {
 MapButtons::MapButtons(const MapScene& scene) : scene_(scene) {
     gui::IGUIEnvironment& gui = *scene.context.device->getGUIEnvironment();
     for (int i = 0; i < buttonCount; ++i) {
-        buttons_[i] = hold(gui.addButton(
-            {0, 0, 10, 10}, nullptr, scene.context.skin->getButtonStyle(looks[i].style), looks[i].caption));
+        buttons_[i] = hold(gui.addButton({0, 0, 10, 10}, nullptr,
+                                         scene.context.skin->getButtonStyle(buttonLooks[i].style),
+                                         buttonLooks[i].caption));
         buttons_[i]->setVisible(false);
     }
 }
