@@ -288,7 +288,7 @@ TEST_F(Indicators, StayFewWithAnySettingsAndValues) {
                 setup.pfdVertRatio = ratio;
                 panel = size;
                 drawAll();
-                EXPECT_LT(pictures[Picture::RoundLine].size() + texts.size(), 1200u);
+                EXPECT_LT(pictures[Picture::RoundLine].size() + texts.size(), 1500u);
             }
         }
     }

@@ -25,11 +25,11 @@ bool isBlack(SColor colour) { return (colour.color & 0xffffff) == 0; }
 bool isAny(SColor colour) { return !isBlack(colour); }
 bool isSymbol(SColor c) { return c.getRed() > 110 && c.getGreen() > 110 && c.getBlue() > 110; }
 bool isWater(SColor c) { return c.getBlue() > c.getRed() + 20 && c.getBlue() > c.getGreen() + 10; }
-bool isRed(SColor c) { return c.getRed() > c.getGreen() + 60 && c.getRed() > c.getBlue() + 60; }
+bool isRed(SColor c) { return c.getRed() > 3 * c.getGreen() + 30 && c.getRed() > 3 * c.getBlue() + 30; }
 bool isRing(SColor c) { return c.getBlue() > 220 && c.getRed() > 110 && c.getRed() < 150; }
 bool isMagenta(SColor c) { return c.getRed() > 200 && c.getBlue() > 200 && c.getGreen() < 120; }
 
-/// Labels the first element in red, the others in magenta.
+/// Labels an obstacle of 1000 ft in red, the others in magenta.
 struct LabelRenderer : IChartElementRenderer {
     bool isPotentiallyRenderable(int, Map2D&, const ElementInfo&) override { return false; }
     void render2D(const IChartElement&, Map2D&, int, bool, bool) override {}
@@ -37,7 +37,8 @@ struct LabelRenderer : IChartElementRenderer {
     bool isPotentiallyRenderable3D(int id, Map3D&, const ElementInfo&) override { return id != refused; }
     void render3D(const IChartElement& element, Map3D& view, int id) override {
         drawn.insert(id);
-        const SColor box = id == 0 ? 0xffff0000 : 0xffff00ff;
+        const SColor box =
+            elementCast<ObstructionElement>(&element)->topMslFt == 1000 ? 0xffff0000 : 0xffff00ff;
         view.renderLabel("X", element.getPosition(), 500, 0, 0, false, nullptr, true, &box,
                          calcDistance2(view.getPosition(), element.getPosition()));
     }
@@ -47,12 +48,12 @@ struct LabelRenderer : IChartElementRenderer {
 
 class View : public ViewProgram {
 protected:
-    void waitForMeshes(ChartPosition centre) {
+    void waitForNewMeshes() {
         TerrainManager& terrain = *context.terrainManager;
+        const ChartPosition former = terrain.getActiveMeshPosition();
         ASSERT_TRUE(updateTerrainUntil(terrain, [&] {
             return terrain.getActiveMesh() && terrain.getActiveWideMesh() &&
-                   !terrain.isWholeWideMeshUndefined() &&
-                   calcDistance2(terrain.getActiveMeshPosition(), centre) < 1;
+                   !terrain.isWholeWideMeshUndefined() && terrain.getActiveMeshPosition() != former;
         }));
         view.OnTerrainMeshExchanged();
         view.OnWideTerrainMeshExchanged();
@@ -73,7 +74,7 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
         return std::hypot(place.X + 5000, place.Z - 8000) < 1000 ? 2000 : 0;
     });
     fly(500);
-    waitForMeshes(start);
+    waitForNewMeshes();
     EXPECT_TRUE(isNear(window.pixel(99, 300), 0xff123456)) << "outside of the panel";
     EXPECT_NEAR(findTop(550, isSymbol), 200, 1) << "the horizon";
     EXPECT_NEAR(findTop(550, isWater), 201, 1);
@@ -116,7 +117,7 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
     const ChartPosition later = at(-3500, -1500);
     fly(500, 0, 0, 0, later);
     const core::recti before = find({150, 120, 400, 195}, isRed).value();
-    waitForMeshes(later);
+    waitForNewMeshes();
     const core::recti after = find({150, 120, 400, 195}, isRed).value();
     EXPECT_NEAR(after.UpperLeftCorner.Y, before.UpperLeftCorner.Y, 2);
     EXPECT_NEAR(after.getCenter().X, before.getCenter().X, 2);
@@ -155,16 +156,13 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     EXPECT_FALSE(put(21000, 42000, 9000)) << "beyond 25 NM";
     EXPECT_FALSE(put(-1000, -2000, 500)) << "behind";
 
-    // Seen from its right side and climbing, it has its nose at the upper right.
+    // Seen from its right side and climbing, it has its tail at the lower left.
     target.track = 90 + 27;
     target.velocity = 100;
     target.climbRate = 10000;
     put(1000, 2000, 1500);
-    const auto isModel = [](SColor colour) {
-        return isAny(colour) && colour.getRed() + 40 > colour.getBlue();
-    };
-    EXPECT_TRUE(find({446, 121, 450, 126}, isModel));
-    EXPECT_FALSE(find({447, 131, 450, 134}, isModel));
+    EXPECT_TRUE(find({425, 134, 431, 140}, isAny)) << "its tail";
+    EXPECT_FALSE(find({425, 115, 429, 123}, isAny));
     traffic.targets.clear();
 
     LocGs_Data& localizer = flight.sensor->add(LocGs_Data(true));
@@ -181,14 +179,14 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     fly(1000, 90);
     ASSERT_TRUE(plan.calculateCourseList(true, false));
     for (int round = 0; round < 2; ++round) {
-        fly(1000, 60, 0, 0, at(100, 0));
-        EXPECT_NEAR(find({430, 185, 500, 215}, isMagenta).value().getCenter().X, 465, 2) << round;
+        fly(1000, 60, 0, 0, at(round == 0 ? 700 : 500, 0));  // 300 m before one
+        EXPECT_NEAR(find({420, 170, 520, 230}, isMagenta).value().getCenter().X, 466, 2) << round;
         while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
         view.OnProcedureMeshExchanged();
     }
     plan.deleteCurrentProcedure();
     draw();
-    EXPECT_FALSE(find({430, 185, 500, 215}, isMagenta));
+    EXPECT_FALSE(find({420, 170, 520, 230}, isMagenta));
 }
 
 TEST_F(View, LabelsTheChartFromFarToNear) {
@@ -199,7 +197,7 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
     IChartElementRenderer*& slot = (context.*&Access::chartElementRenderers_)[IChartElement::OBSTRUCTION];
     IChartElementRenderer* const real = std::exchange(slot, &renderer);
     std::vector<ObstructionElement> obstacles(4);
-    const ChartPosition places[] = {at(1000, 2000), at(1100, 2200), at(-11875, 20570), at(-1000, -2000)};
+    const ChartPosition places[] = {at(1000, 2000), at(1100, 2200), at(-11875, 20570), at(-1000, 2000)};
     for (int i = 0; i < 4; ++i) {
         obstacles[i].position = places[i];
         obstacles[i].topMslFt = 1000 * (i + 1);
@@ -210,15 +208,16 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
     fly(500);
     EXPECT_EQ(renderer.drawn, (std::set{0, 1, 2, 3}));
     EXPECT_NEAR(parts.flight.safeAltitude.value(), 4000 * metresPerFoot + 61, 0.01);
+    EXPECT_FALSE(find({400, 150, 500, 215}, isRed)) << "replaced by one just as far away";
+
+    renderer.refused = 3;
+    draw();
+    EXPECT_NEAR(parts.flight.safeAltitude.value(), 3000 * metresPerFoot + 61, 0.01);
     const core::recti near = find({400, 150, 500, 215}, isRed).value();
     EXPECT_NEAR(near.getCenter().X, 300 + 285.6 / 2, 2);
     EXPECT_NEAR(near.LowerRightCorner.Y, 200 - 5 + 4, 2);
     const auto isFaded = [](SColor c) { return c.getGreen() == 0 && std::abs(int(c.getRed()) - 128) < 6; };
     EXPECT_NEAR(find({100, 100, 170, 160}, isFaded).value().LowerRightCorner.Y, 200 - 57 + 4, 2);
-
-    renderer.refused = 3;
-    draw();
-    EXPECT_NEAR(parts.flight.safeAltitude.value(), 3000 * metresPerFoot + 61, 0.01);
     slot = real;
 }
 

@@ -1,6 +1,7 @@
 // Builds the models of the 3D views:
 //   meshes FOLDER
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <numbers>
@@ -39,25 +40,36 @@ std::vector<MeshPart> obstruction() {
     return {part};
 }
 
-/// A frame to fly through. Each of its vertices is copied a few hundred times, so they are few.
+/// The edges of a box to fly through: walls would take the pilot's sight while he is inside. Each of its
+/// vertices is copied a few hundred times, so faces share them.
 std::vector<MeshPart> frame() {
-    constexpr float Outer = 0.5F;
-    constexpr float Inner = 0.45F;
+    const Vector outer(0.5F), inner(0.45F, 0.45F, 0.4F);  // the ends are deep enough to be seen from the side
+    const Vector axes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
     MeshPart part;
-    for (int side = 0; side < 4; ++side) {
-        const auto corner = [side](float size, bool isSecond, float z) {
-            Vector point(isSecond ? size : -size, size, z);
-            point.rotateXYBy(90.0 * side);
-            return point;
-        };
-        const auto strip = [&](float nearSize, float nearZ, float farSize, float farZ) {
-            part.addFace(corner(nearSize, false, nearZ), corner(farSize, false, farZ),
-                         corner(farSize, true, farZ), corner(nearSize, true, nearZ));
-        };
-        strip(Outer, -0.5F, Outer, 0.5F);
-        strip(Outer, 0.5F, Inner, 0.5F);
-        strip(Inner, 0.5F, Inner, -0.5F);
-        strip(Inner, -0.5F, Outer, -0.5F);
+    // Of the box's corner with those signs, the point that lies outside along the axes given.
+    const auto vertexAt = [&](const Vector& signs, const Vector& outside) {
+        const Vector position = signs * (inner + (outer - inner) * outside);
+        const auto known = std::ranges::find(part.vertices, position, &Vertex::position);
+        if (known != part.vertices.end()) return int(known - part.vertices.begin());
+        part.vertices.push_back({position, (signs * (outside * 2 - Vector(1))).normalize()});
+        return int(part.vertices.size() - 1);
+    };
+    for (int axis = 0; axis < 3; ++axis) {
+        for (const float side : {-1.F, 1.F}) {
+            const Vector normal = axes[axis] * side, u = axes[(axis + 1) % 3] * side,
+                         v = axes[(axis + 2) % 3];
+            const Vector corners[] = {normal - u - v, normal + u - v, normal + u + v, normal - u + v};
+            const auto addRing = [&](const Vector& from, const Vector& to) {
+                for (int i = 0; i < 4; ++i) {
+                    const Vector &first = corners[i], &second = corners[(i + 1) % 4];
+                    const int a = vertexAt(first, from), b = vertexAt(second, from);
+                    const int c = vertexAt(second, to), d = vertexAt(first, to);
+                    part.triangles.insert(part.triangles.end(), {a, b, c, a, c, d});
+                }
+            };
+            addRing(Vector(1), axes[axis]);  // around the opening of this side
+            addRing(axes[axis], Vector(0));  // into it
+        }
     }
     return {part};
 }

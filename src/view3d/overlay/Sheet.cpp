@@ -74,7 +74,8 @@ core::recti Sheet::placeBar(double left, double right, int margin) const {
 void Sheet::correctPFDRect(core::recti& bar, int margin) const {
     const auto shrinkBy = [&](int excess) {
         if (excess <= 0) return;
-        const core::vector2di inset(roundToPixel(excess * getBarRatio(setup)), excess);
+        const int spare = std::max(0, bar.getWidth() - 5 * textHeight / 2) / 2;  // figures need the rest
+        const core::vector2di inset(std::min(roundToPixel(excess * getBarRatio(setup)), spare), excess);
         bar.UpperLeftCorner += inset;
         bar.LowerRightCorner -= inset;
     };
