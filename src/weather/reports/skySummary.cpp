@@ -1,0 +1,81 @@
+#include "weather/reports/skySummary.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int highestCeilingFt = 19999;
+constexpr int goodVisibilityM = 5000;
+constexpr double dayBeginsHour = 8, dayEndsHour = 20;  // local solar time
+
+bool isCeiling(Ceiling::Type cover, int heightFt) {
+    return (cover == Ceiling::BROKEN || cover == Ceiling::OVERCAST) && heightFt <= highestCeilingFt;
+}
+
+/// Enters one group after the other.
+struct SkySummariser {
+    const double longitude;
+    SkyCondition sky{};
+
+    void operator()(const WeatherGroup::Wind& wind) {
+        if (wind.directionDeg == variableWindDirection) return;
+        sky.windDirection = static_cast<float>(wind.directionDeg);
+        sky.windSpeed = static_cast<float>(wind.speedKt);
+    }
+
+    void operator()(const WeatherGroup::Clouds& layer) {
+        const bool hasCeiling = isCeiling(sky.cover, sky.ceilingFeet);
+        const bool isLower = layer.heightFt < sky.ceilingFeet;
+        if (isCeiling(layer.cover, layer.heightFt) ? !hasCeiling || isLower : !hasCeiling && isLower) {
+            sky.cover = layer.cover;
+            sky.ceilingFeet = layer.heightFt;
+        }
+    }
+
+    void operator()(const WeatherGroup::ObscuredSky& obscured) {
+        if (obscured.verticalVisibilityFt) {
+            (*this)(WeatherGroup::Clouds{Ceiling::OVERCAST, *obscured.verticalVisibilityFt});
+        } else if (!isCeiling(sky.cover, sky.ceilingFeet)) {
+            sky.cover = Ceiling::OVERCAST;
+            sky.ceilingFeet = SkyCondition::noLayer;
+        }
+    }
+
+    void operator()(WeatherGroup::Keyword keyword) {
+        if (keyword == WeatherGroup::Keyword::CAVOK) sky.cover = Ceiling::SKY_CLEAR;
+    }
+
+    void operator()(const WeatherGroup::IssueTime& time) {
+        double solarHour = std::fmod(time.minute / 60.0 + time.hour + longitude / 15, 24);
+        if (solarHour < 0) solarHour += 24;
+        sky.night = solarHour < dayBeginsHour || solarHour > dayEndsHour;
+    }
+
+    void operator()(const WeatherGroup::Weather& weather) {
+        for (const Phenomena::Data& element : weather.elements) {
+            if (element.isOneOf({"-"})) sky.heavy = false;
+            sky.heavy |= element.isOneOf({"+", "SH"});
+            sky.thunderstorm |= element.isOneOf({"TS"});
+            sky.freezing |= element.isOneOf({"FZ"});
+            sky.rain |= element.isOneOf({"DZ", "RA"});
+            sky.snow |= element.isOneOf({"SN", "SG", "IC", "PL", "GR", "GS"});
+            sky.reducedVisibility |= element.isOneOf({"FG", "FU", "VA", "DU", "SA"});
+        }
+    }
+
+    void operator()(const WeatherGroup::Visibility& visibility) {
+        sky.reducedVisibility |= visibility.metres < goodVisibilityM;
+    }
+
+    /// The other groups don't show in the box.
+    void operator()(const auto&) {}
+};
+
+}  // namespace
+
+SkyCondition summariseSky(const std::vector<DecodedLine>& lines, double longitude) {
+    SkySummariser summariser{longitude};
+    for (const DecodedLine& line : lines)
+        for (const WeatherGroup::Any& group : line) std::visit(summariser, group);
+    return summariser.sky;
+}
