@@ -1,5 +1,7 @@
 #include "app/registration.h"
 
+#include "ahrs/sensor/FlightStateIMUFactory.h"
+#include "ahrs/sensor/fusionSources.h"
 #include "devices/flybox/FlyBoxSensorFactory.h"
 #include "devices/forwarding/UDPForwarderFactory.h"
 #include "devices/forwarding/UDPSensorFactory.h"
@@ -36,6 +38,11 @@
 static void registerSensors(Context& context, ISensorHost& host) {
     SensorManager& sensors = *context.sensorManager;
     addSensorDataFactories(sensors);
+    auto attitude = std::make_unique<FlightStateIMUFactory>(context);
+    const auto probe = [&context, &estimators = attitude->getRotationEstimationFactories()] {
+        return checkInternalSensorAvailability(context, estimators);
+    };
+    sensors.addSensorFactory(std::move(attitude), 0);
     sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host), 1);
     sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host), 2);
     sensors.addSensorFactory(std::make_unique<FlyBoxSensorFactory>(context, host), 3);
@@ -43,7 +50,8 @@ static void registerSensors(Context& context, ISensorHost& host) {
     sensors.addSensorFactory(std::make_unique<XPlaneSensorFactory>(host, sensors), 5);
     sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors), 6);
     sensors.addSensorFactory(std::make_unique<PositionSimulationSensorFactory>(context), 7);
-    addSensorProfiles(context, sensors);  // after the factories
+    // After the factories.
+    addSensorProfiles(context, sensors, probe, [&context] { return isNodrixInReach(context); });
     sensors.addSensorForwarderFactory(std::make_unique<LogFileForwarderFactory>(context, host));
     sensors.addSensorForwarderFactory(std::make_unique<UDPForwarderFactory>(context, host));
 }

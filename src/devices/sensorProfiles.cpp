@@ -24,6 +24,10 @@ int findSensorFactory(const SensorManager::SensorFactories& factories, const std
     return found == factories.end() ? -1 : static_cast<int>(found - factories.begin());
 }
 
+std::string getNodrixProductPage(const Context& context) {
+    return getServerSetting(context.getPath(serverSettingsFile), "www") + "/product/nodrix/";
+}
+
 namespace {
 
 constexpr char attitudeSensor[] = "Official SensorFusion";
@@ -132,17 +136,17 @@ bool handleSensors(IrrlichtDevice& device, const InternalSensors& sensors) {
 class InternalSensorConfig : public AttitudeProfile {
 public:
     InternalSensorConfig(Context& context, const SensorManager& sensors, const ProfileText& text,
-                         const InternalSensors& internalSensors)
-        : AttitudeProfile(context, sensors, text), internalSensors_(internalSensors) {}
+                         const InternalSensorProbe& probe)
+        : AttitudeProfile(context, sensors, text), probe_(probe) {}
 
     bool OnConfigChosen(IniFile& ini) override {
-        if (!handleSensors(*context_.device, internalSensors_)) return false;
+        if (!handleSensors(*context_.device, probe_())) return false;
         useAttitudeSensor(ini, "INTERNAL_AHRS");
         return true;
     }
 
 private:
-    const InternalSensors internalSensors_;
+    const InternalSensorProbe probe_;
 };
 
 class InternalGNSSConfig : public AttitudeProfile {
@@ -162,9 +166,7 @@ public:
         : AttitudeProfile(context, sensors, text), findNodrix_(std::move(findNodrix)) {}
 
     bool isApplicableWebsiteURL() const override { return isServerSet(getWebsiteURL()); }
-    std::string getWebsiteURL() const override {
-        return getServerSetting(context_.getPath(serverSettingsFile), "www") + "/product/nodrix/";
-    }
+    std::string getWebsiteURL() const override { return getNodrixProductPage(context_); }
 
     bool OnConfigChosen(IniFile& ini) override {
         if (!findNodrix_()) return false;
@@ -205,13 +207,13 @@ private:
 class GLD90WeatherTraffic : public AttitudeProfile {
 public:
     GLD90WeatherTraffic(Context& context, const SensorManager& sensors, const ProfileText& text,
-                        const InternalSensors& internalSensors)
-        : AttitudeProfile(context, sensors, text), internalSensors_(internalSensors) {}
+                        const InternalSensorProbe& probe)
+        : AttitudeProfile(context, sensors, text), probe_(probe) {}
 
     bool OnConfigChosen(IniFile& ini) override {
         const int chosen = choose(L"Please select your prefered Tablet/Phone sensor usage:",
                                   {L"Tablet/Phone Sensors with AHRS", L"GPS/GNNS only"});
-        if (chosen < 0 || (chosen == 0 && !handleSensors(*context_.device, internalSensors_))) return false;
+        if (chosen < 0 || (chosen == 0 && !handleSensors(*context_.device, probe_()))) return false;
         useAttitudeSensor(ini, chosen == 0 ? "INTERNAL_AHRS" : "INTERNAL_GNSS_ONLY");
         setSensorCount(ini, 3);
         makeSensor(ini, 2, gdl90Device);
@@ -222,7 +224,7 @@ public:
     }
 
 private:
-    const InternalSensors internalSensors_;
+    const InternalSensorProbe probe_;
 };
 
 // Others
@@ -296,14 +298,14 @@ struct Registry {
 
 }  // namespace
 
-void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensors& internalSensors,
+void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensorProbe& probe,
                        const std::function<bool()>& findNodrix) {
     namespace texts = profileTexts;
     const Registry profiles{context, sensors};
     const bool hasAttitude = profiles.has(attitudeSensor), hasGDL90 = profiles.has(gdl90Device);
 
     if (hasAttitude) {
-        profiles.add<InternalSensorConfig>(texts::internalSensors, internalSensors);
+        profiles.add<InternalSensorConfig>(texts::internalSensors, probe);
         profiles.add<InternalGNSSConfig>(texts::internalGNSS);
     }
     if (hasAttitude && findNodrix) profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
@@ -313,8 +315,7 @@ void addSensorProfiles(Context& context, SensorManager& sensors, const InternalS
         profiles.add<GDL90Config>(texts::gdl90);
         profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
     }
-    if (hasAttitude && hasGDL90)
-        profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, internalSensors);
+    if (hasAttitude && hasGDL90) profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, probe);
     if (hasGDL90) profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
     if (profiles.has(flyBox)) profiles.add<FlyBoxConfig>(texts::flyBox);
     if (profiles.has(logFile)) profiles.add<LogFileConfig>(texts::logFile);

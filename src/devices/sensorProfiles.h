@@ -15,10 +15,15 @@ struct InternalSensors {
     bool gnss = false;
 };
 
+using InternalSensorProbe = std::function<InternalSensors()>;
+
 /// Registers the profiles that come with the program, as far as the factories of their sensors are there.
-/// `findNodrix` looks for that sensor box and says itself when there is none.
-void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensors& internalSensors = {},
-                       const std::function<bool()>& findNodrix = nullptr);
+/// The functions are called when a profile is chosen. `findNodrix` says itself when there is no such box.
+void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensorProbe& probe,
+                       const std::function<bool()>& findNodrix);
+
+/// The maker's web page about the sensor box.
+std::string getNodrixProductPage(const Context& context);
 
 /// The position of the factory of that name; -1 when there is none.
 int findSensorFactory(const SensorManager::SensorFactories& factories, const std::string& name);

@@ -69,7 +69,8 @@ protected:
 
 TEST_F(Profiles, AreOfferedOnceTheirSensorsAreThere) {
     addFactory("GDL90 compatible device", 6);
-    addSensorProfiles(context, sensors);
+    addSensorProfiles(
+        context, sensors, [] { return InternalSensors(); }, nullptr);
     EXPECT_EQ(getNames(), L"Talo;Stra;Levi;Pilo;Cust;");
     for (const auto& profile : sensors.getSensorConfigOverrides())
         EXPECT_EQ(profile->getIcon() == nullptr, profile->getName() == L"Custom");
@@ -78,7 +79,12 @@ TEST_F(Profiles, AreOfferedOnceTheirSensorsAreThere) {
 TEST_F(Profiles, WriteTheirSensors) {
     addFactories();
     bool boxFound = false;
-    addSensorProfiles(context, sensors, {true, true, true, true}, [&boxFound] { return boxFound; });
+    addSensorProfiles(
+        context, sensors,
+        [] {
+            return InternalSensors{true, true, true, true};
+        },
+        [&boxFound] { return boxFound; });
     EXPECT_EQ(getNames(), L"Tabl;Int.;Pelm;Flig;Talo;Stra;Levi;Tabl;Pilo;Flyb;Log ;Flig;Cust;");
 
     const std::string allFromOne = "D15=1 D16=2 D4=1 SensorCount=2 ";
@@ -128,7 +134,9 @@ TEST_F(Profiles, WriteTheirSensors) {
 
 TEST_F(Profiles, CanBeRefusedAndCancelled) {
     addFactories();
-    addSensorProfiles(context, sensors, {.gyroscope = true, .accelerometer = true, .gnss = true});
+    addSensorProfiles(
+        context, sensors,
+        [] { return InternalSensors{.gyroscope = true, .accelerometer = true, .gnss = true}; }, nullptr);
     const IniFile before = (choose(L"Custom", {L"Cancel"}), settings);
     factories[1]->onSetup = [](IniFile&, const std::string&) { return false; };
 

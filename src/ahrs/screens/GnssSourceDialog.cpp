@@ -12,30 +12,14 @@
 using namespace irr;
 using namespace gui;
 
-static LayoutWindow::Options getOptions(const Context& context) {
-    constexpr int margin = 5;
-    return {.area = core::recti(margin, margin, context.getScreenWidth() - margin,
-                                context.getScreenHeight() - margin),
-            .keepRatio = true};
-}
-
-static Counted<IGUIWindow> addCover(const Context& context) {
-    const core::recti screen(0, 0, context.getScreenWidth(), context.getScreenHeight());
-    IGUIWindow* cover = context.device->getGUIEnvironment()->addWindow(screen);
-    cover->getCloseButton()->setVisible(false);
-    cover->setDrawTitlebar(false);
-    cover->setDraggable(false);
-    return hold(cover);
-}
-
 GnssSourceDialog::GnssSourceDialog(Context& context, std::string configPath)
     : context_(context),
       configPath_(std::move(configPath)),
       config_(configPath_),
-      cover_(addCover(context)),
-      layout_(context, "gnssSource", getOptions(context)),
+      cover_(context),
+      layout_(context, "gnssSource", cover_.getLayoutOptions()),
       list_(layout_.get<IGUIListBox>("btList")) {
-    cover_->addChild(&layout_.getWindow());  // or a tap beside it would bring the cover to the front
+    cover_.get().addChild(&layout_.getWindow());
     list_.setItemHeight(context.getRecommendedButtonHeight());
     initFromExtConfig(config_, devices_, list_);
     if (convertStringTo<int>(config_.get("", "mode")) == Bluetooth) {
@@ -44,8 +28,6 @@ GnssSourceDialog::GnssSourceDialog(Context& context, std::string configPath)
         layout_.Update({&box, nullptr, EGET_CHECKBOX_CHANGED});
     }
 }
-
-GnssSourceDialog::~GnssSourceDialog() { removeWithFocus(*context_.device->getGUIEnvironment(), *cover_); }
 
 std::optional<IFusionScreens::GnssSource> GnssSourceDialog::run() {
     IGUIElement& okButton = layout_.get("okBut");

@@ -3,15 +3,14 @@
 #include <vector>
 
 #include "ahrs/fusion/IFusionScreens.h"
+#include "ahrs/screens/CoverWindow.h"
 #include "foundation/text/IniFile.h"
-#include "shell/LayoutWindow.h"
 
 /// Asks whether GNSS comes from the computer itself or from a receiver on Bluetooth.
 class GnssSourceDialog {
 public:
     /// Starts with the choice in that file.
     GnssSourceDialog(Context& context, std::string configPath);
-    ~GnssSourceDialog();
 
     /// Waits for a choice that works, and stores it. Nothing when the dialog had to close before.
     std::optional<IFusionScreens::GnssSource> run();
@@ -27,7 +26,7 @@ private:
     Context& context_;
     const std::string configPath_;
     IniFile config_;
-    Counted<irr::gui::IGUIWindow> cover_;  // of the whole screen
+    const CoverWindow cover_;
     LayoutWindow layout_;
     irr::gui::IGUIListBox& list_;
     std::vector<BluetoothDevice> devices_;

@@ -4,6 +4,7 @@
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
+#include "shell/system/builtInSensors.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ FusionPlatform createFusionPlatform(Context& context) {
     FusionPlatform platform;
     platform.calibrationPath = context.getPath("data/calibration.ini");
     platform.extSensorConfigPath = context.getPath("data/extSensorConfig.ini");
+    platform.screenOrientationRoll = getScreenOrientationRoll();
     platform.screens = std::make_unique<FusionScreens>(context);
     return platform;
 }

@@ -1,5 +1,6 @@
 #include "devices/gdl90/GDL90TrimScreen.h"
 
+#include "devices/sensorProfiles.h"
 #include "foundation/math/rects.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
@@ -31,10 +32,6 @@ constexpr TrimButton trimButtons[] = {
 /// In the order of GDL90Trim::AltitudeInterpretation.
 constexpr const wchar_t* interpretationLabels[] = {L"Auto", L"MSL", L"WGS84 Ellipsoid"};
 
-std::string getProductPage(const Context& context) {
-    return getServerSetting(context.getPath(serverSettingsFile), "www") + "/product/nodrix/";
-}
-
 void putInEditBox(IGUIElement& box, double value) {
     box.setText(convertStringToWString(roundToString(value, 1)).c_str());
 }
@@ -62,7 +59,7 @@ void GDL90TrimScreen::fillIn(GDL90Flavor flavor) {
     if (flavor == GDL90Flavor::Talos)
         layout_.get("thint").setText(L"Please use the free Talos A-EFIS app for calibration.");
     const bool hasAttitudeSensor = flavor == GDL90Flavor::Talos || flavor == GDL90Flavor::Levil;
-    const bool isProductShown = !hasAttitudeSensor && isServerSet(getProductPage(context_));
+    const bool isProductShown = !hasAttitudeSensor && isServerSet(getNodrixProductPage(context_));
     for (const char* id : {"tad", "bgetonline"}) layout_.get(id).setVisible(isProductShown);
 }
 
@@ -120,5 +117,5 @@ void GDL90TrimScreen::OnClick(const IGUIElement* button) {
 
 void GDL90TrimScreen::openProductPage() {
     context_.screen->setMessage(&trim_, L"Browser starting...", IScreen::GREY, 5000);
-    context_.gotoURL(getProductPage(context_));
+    context_.gotoURL(getNodrixProductPage(context_));
 }

@@ -1,0 +1,32 @@
+#include "ahrs/box/RadioClient.h"
+
+#include <algorithm>
+
+constexpr double radioSilenceSecs = 2;
+
+RadioClient::RadioClient(const std::string& address, int tcpPort, int udpPort,
+                         std::function<double()> getSecs)
+    : getSecs_(std::move(getSecs)), link_(tcpPort, udpPort) {
+    setIPAddress(address);
+}
+
+void RadioClient::Update() {
+    const bool isLinked = link_.isConnected();
+    if (!link_.isDataPortOpen() && !(isLinked && link_.openDataPort())) return;
+    for (const std::string& packet : link_.receive())
+        if (getSFType(packet) == PacketFromBox::SensorRecord) takeRecord(getSFPayload(packet));
+    if (!isLinked || !link_.isConnected() || getSecs_() - lastRecordTime_ > radioSilenceSecs) radios_.clear();
+}
+
+void RadioClient::takeRecord(std::string_view payload) {
+    for (ISensorData* record : {&localizer_, &glideslope_}) {
+        if (!payload.starts_with(static_cast<char>(record->getType()))) continue;
+        record->deserialize(payload.substr(1));
+        lastRecordTime_ = getSecs_();
+        if (std::ranges::find(radios_, record) == radios_.end()) radios_.push_back(record);
+    }
+}
+
+ISensorData* RadioClient::getReceiverData(int radio, int index) {
+    return index == 0 && radio >= 0 && radio < getRadioCount() ? radios_[radio] : nullptr;
+}

@@ -1,0 +1,182 @@
+#include "ahrs/box/SensorFusionClient.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "foundation/files/ByteReader.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/strings.h"
+#include "net/IPv4UDPSocket.h"
+
+namespace {
+
+constexpr double bindIntervalSecs = 3;
+constexpr double nodrixSilenceSecs = 2;
+
+bool isDataType(int type) { return type >= 0 && type < ISensorData::typeCount; }
+
+/// A length and a text. The length may reach into the packet's trailer, which is no part of the text.
+std::optional<std::string_view> readPacketText(ByteReader& payload) {
+    const std::size_t length = payload.little<std::uint32_t>();
+    if (!payload.ok() || length > payload.left() + sfTrailerSize) return {};
+    return payload.text(std::min(length, payload.left()));
+}
+
+void readMessagePacket(ByteReader& payload, std::string& message, int& durationMs, bool& isWarning) {
+    const bool flag = payload.little<std::uint8_t>() != 0;
+    const int duration = payload.little<std::int32_t>();
+    if (!payload.ok()) return;
+    isWarning = flag;
+    durationMs = duration;
+    if (const auto text = readPacketText(payload)) message = *text;
+}
+
+}  // namespace
+
+SensorFusionClient::SensorFusionClient(Surroundings surroundings, const NodrixAddress& address)
+    : surroundings_(std::move(surroundings)), link_(address.controlPort, address.dataPort) {
+    warnings_.fill(ISensor::MAYBE_WRONG);
+    link_.connect(discover(address));
+}
+
+SensorFusionClient::~SensorFusionClient() {
+    surroundings_.setMessage(this, L"", IScreen::GREEN, 1);  // "disconnected" would stay for ever
+    link_.registerListener(false, true);
+}
+
+std::string SensorFusionClient::discover(const NodrixAddress& address) {
+    constexpr int highestPort = 65535, pollIntervalMs = 10, hintMs = 120000;
+    IPv4UDPSocket socket;
+    if (address.discoveryPort > highestPort || !socket.bind(address.discoveryPort, false))
+        return address.host;
+    char datagram[512];
+    for (const double start = getSecs(); getSecs() - start < address.discoverySecs;) {
+        const int size = socket.recv(datagram, sizeof datagram, false);
+        if (size <= 0) {
+            delay(pollIntervalMs);
+        } else if (std::string_view(datagram, size).find("Aurilon-Nodrix") != std::string_view::npos) {
+            std::string sender = socket.getLastDatagramAddress()->getAddressAsString();
+            surroundings_.setMessage(&hintOwner_,
+                                     L"Hint: Enter " + convertStringToWString(sender) +
+                                         L" in your browsers address line for Nodrix configuration.",
+                                     IScreen::GREY, hintMs);
+            return sender;
+        }
+    }
+    return address.host;
+}
+
+bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isWarning) {
+    const double now = surroundings_.getSecs();
+    message.clear();
+    durationMs = 0;
+    isWarning = false;
+    if (!link_.isDataPortOpen()) {
+        tryToOpenDataPort(now);
+        return false;
+    }
+
+    const std::vector<std::string>& packets = link_.receive();
+    watchConnection(!packets.empty(), now);
+    bool hasRecord = false;
+    for (const std::string& packet : packets) {
+        ByteReader payload(getSFPayload(packet));
+        switch (getSFType(packet)) {
+            case PacketFromBox::Status:
+                readStatus(payload);
+                break;
+            case PacketFromBox::SensorRecord:
+                hasRecord |= readRecord(payload);
+                break;
+            case PacketFromBox::Details:
+                if (const auto text = readPacketText(payload))
+                    details_.assign("External Nodrix:\n").append(*text);
+                break;
+            case PacketFromBox::Message:
+                readMessagePacket(payload, message, durationMs, isWarning);
+                break;
+        }
+    }
+    return hasRecord;
+}
+
+void SensorFusionClient::tryToOpenDataPort(double now) {
+    if (now - lastBindTime_ <= bindIntervalSecs) return;
+    lastBindTime_ = now;
+    if (!link_.openDataPort()) writeLog("SensorFusionClient: Bind UDP Socket failed.\n");
+}
+
+void SensorFusionClient::watchConnection(bool hasPackets, double now) {
+    constexpr int connectedMessageMs = 30000, forEver = -1;
+    if (hasPackets) {
+        lastPacketTime_ = now;
+        if (!std::exchange(isDisconnected_, false)) return;
+        setFallbackSpeed(fallbackSpeedKnots_);  // the box may have started anew
+        surroundings_.setMessage(this,
+                                 L"External Nodrix connected.\nHint: Calibrate for the installation error "
+                                 L"(difference of the aircraft vs Nodrix orientation).",
+                                 IScreen::GREEN, connectedMessageMs);
+    } else if (!isDisconnected_ && now - lastPacketTime_ > nodrixSilenceSecs) {
+        isDisconnected_ = true;
+        surroundings_.setMessage(this, L"\nWarning: External Nodrix disconnected.\n", IScreen::RED, forEver);
+        details_ = "External Nodrix: DISCONNECTED\n";
+        warnings_.fill(ISensor::WRONG);
+    }
+}
+
+void SensorFusionClient::readStatus(ByteReader& payload) {
+    constexpr std::size_t shortestPayload = 25, reservedBytes = 4;
+    if (payload.left() < shortestPayload) return;
+    isGyroCalibrated_ = payload.little<std::uint8_t>() != 0;
+    calibrationVersion_ = payload.little<std::uint8_t>();
+    payload.bytes(reservedBytes);
+    angles_.pitch = payload.little<double>();
+    angles_.yaw = payload.little<double>();
+    if (const double roll = payload.little<double>(); payload.ok()) angles_.roll = roll;
+    while (payload.left() >= 2) {
+        const int type = payload.little<std::uint8_t>();
+        const int level = std::min<int>(payload.little<std::uint8_t>(), ISensor::WRONG);
+        if (isDataType(type)) warnings_[type] = static_cast<ISensor::WarningLevel>(level);
+    }
+}
+
+bool SensorFusionClient::readRecord(ByteReader& payload) {
+    const auto type = static_cast<ISensorData::Type>(payload.little<std::uint8_t>());
+    if (!payload.ok() || !isDataType(type)) return false;
+    std::unique_ptr<ISensorData>& record = records_[type];
+    if (!record) {
+        record = surroundings_.createSensorData(type);
+        if (!record) return false;
+        supportedTypes_.push_back(type);
+    }
+    record->deserialize(payload.text(payload.left()));
+    return true;
+}
+
+ISensorData* SensorFusionClient::getData(ISensorData::Type type) {
+    return isDataType(type) ? records_[type].get() : nullptr;
+}
+
+bool SensorFusionClient::isDataTypeSupported(ISensorData::Type type) const {
+    return isDataType(type) && records_[type];
+}
+
+ISensor::WarningLevel SensorFusionClient::getWarning(ISensorData::Type type) const {
+    return isDataType(type) ? warnings_[type] : ISensor::WRONG;
+}
+
+void SensorFusionClient::setFallbackSpeed(double knots) {
+    fallbackSpeedKnots_ = knots;
+    ByteWriter payload;
+    payload.little<double>(knots);
+    link_.send(PacketToBox::FallbackSpeed, payload.getBytes());
+}
+
+void SensorFusionClient::OnCalibrationEvent(CALIBRATION_EVENT event, std::span<const double> values) {
+    ByteWriter payload;
+    payload.little<std::uint8_t>(static_cast<std::uint8_t>(event));
+    payload.little<std::uint8_t>(static_cast<std::uint8_t>(values.size()));
+    for (const double value : values) payload.little<double>(value);
+    const bool isSent = link_.send(PacketToBox::CalibrationEvent, payload.getBytes());
+    if (isSent && event == GYRO_RATE_CALIBRATION) surroundings_.waitForGyroCalibration();
+}

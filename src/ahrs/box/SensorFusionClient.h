@@ -1,0 +1,86 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+
+#include "ahrs/ISensorFusion.h"
+#include "ahrs/box/BoxLink.h"
+#include "foundation/clock.h"
+#include "shell/IScreen.h"
+
+class ByteReader;
+
+/// Where a Nodrix is looked for.
+struct NodrixAddress {
+    std::string host = "192.168.3.1";  // unless a box announces itself
+    int controlPort = 8639;
+    int dataPort = 5327;
+    int discoveryPort = 27815;  // above 65535: no discovery
+    double discoverySecs = 2;
+};
+
+/// Takes finished records from the Nodrix sensor box, which does its own fusion.
+class SensorFusionClient final : public ISensorFusion {
+public:
+    struct Surroundings {
+        /// As IScreen::setMessage(); an empty text takes the message back.
+        std::function<void(const void* owner, const std::wstring& text, IScreen::MESSAGECOLOR, int timeoutMs)>
+            setMessage;
+        std::function<std::unique_ptr<ISensorData>(ISensorData::Type)> createSensorData;
+        /// Returns when the box has had the time to calibrate its gyroscope.
+        std::function<void()> waitForGyroCalibration;
+        std::function<double()> getSecs = ::getSecs;
+    };
+
+    /// Takes up to the time of the discovery.
+    SensorFusionClient(Surroundings surroundings, const NodrixAddress& address);
+    /// Takes up to a second to sign off at the box.
+    ~SensorFusionClient() override;
+
+    /// True when a record has come.
+    bool Update(std::string& message, int& durationMs, bool& isWarning) override;
+
+    ISensorData* getData(ISensorData::Type type) override;
+    bool isDataTypeSupported(ISensorData::Type type) const override;
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override { return supportedTypes_; }
+    ISensor::WarningLevel getWarning(ISensorData::Type type) const override;
+    std::string getSensorDetails() const override { return details_; }
+
+    void setFallbackSpeed(double knots) override;
+
+    void OnCalibrationEvent(CALIBRATION_EVENT event, std::span<const double> values) override;
+    int getCalibrationVersion() const override { return calibrationVersion_; }
+    InstallationAngles getInstallationCalibration() const override { return angles_; }
+    bool manualGyroCalibrationDone() const override { return isGyroCalibrated_; }
+
+    const std::string& getIPAddress() const { return link_.getAddress(); }
+    bool dataReceived() const { return !supportedTypes_.empty(); }
+
+    /// Takes back the message that tells the address of a discovered box.
+    void removeHint() { surroundings_.setMessage(&hintOwner_, L"", IScreen::GREEN, 1); }
+
+private:
+    std::string discover(const NodrixAddress& address);
+    void tryToOpenDataPort(double now);
+    void watchConnection(bool hasPackets, double now);
+    void readStatus(ByteReader& payload);
+    bool readRecord(ByteReader& payload);
+
+    const Surroundings surroundings_;
+    const char hintOwner_ = 0;
+    double fallbackSpeedKnots_ = 120;
+    double lastBindTime_ = 0;
+    double lastPacketTime_ = 0;
+    bool isDisconnected_ = false;
+
+    std::array<std::unique_ptr<ISensorData>, ISensorData::typeCount> records_;
+    std::array<ISensor::WarningLevel, ISensorData::typeCount> warnings_;
+    std::vector<ISensorData::Type> supportedTypes_;  // in the order of their first records
+    std::string details_ = "Details not received yet.\n";
+    int calibrationVersion_ = 0;
+    InstallationAngles angles_;
+    bool isGyroCalibrated_ = false;
+
+    BoxLink link_;
+};

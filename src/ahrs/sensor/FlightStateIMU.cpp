@@ -1,0 +1,122 @@
+#include "ahrs/sensor/FlightStateIMU.h"
+
+#include "ahrs/screens/CalibrationScreen.h"
+#include "ahrs/screens/SensorChoiceScreen.h"
+#include "ahrs/screens/calibrationPrompt.h"
+#include "ahrs/sensor/fusionSources.h"
+#include "aircraft/AircraftManager.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/utf8.h"
+#include "gui/guiUtilities.h"
+#include "shell/Context.h"
+
+constexpr int radioControlPort = 18723;
+constexpr int radioDataPort = 47352;
+
+FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
+                               const RotationEstimationFactories& estimators, const FusionSettings& settings)
+    : context_(context),
+      estimators_(estimators),
+      settings_(settings),
+      radio_(NodrixAddress().host, radioControlPort, radioDataPort) {
+    context.sensorManager->setActiveRadioManager(&radio_);
+    Logger::logStringConsole("configMode: " + std::to_string(mode));
+    if (mode == NODRIX) {
+        Logger::logStringConsole(connectToNodrix() ? "sensorFusion: 1" : "sensorFusion: 0");
+    } else if (mode != ASK_USER) {
+        settings_.externalGnss = mode == EXT_GNSS_AND_AHRS || mode == EXT_GNSS_ONLY;
+        startEngine(mode == INTERNAL_AHRS || mode == EXT_GNSS_AND_AHRS);
+    }
+
+    // Only a source that the user chooses later assumes the aircraft's cruising speed.
+    const AircraftManager& aircrafts = *context.aircraftManager;
+    if (const Aircraft* own = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex()))
+        settings_.fallbackSpeedKnots = own->Vno;
+}
+
+FlightStateIMU::~FlightStateIMU() {
+    context_.screen->removeMessage(this);
+    // A dialog may have kept this sensor until after its successor was made.
+    SensorManager* const sensors = context_.sensorManager;
+    if (sensors && sensors->getActiveRadioManager() == &radio_) sensors->setActiveRadioManager(nullptr);
+}
+
+bool FlightStateIMU::connectToNodrix() {
+    auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots);
+    if (!client) return false;
+    radio_.setIPAddress(client->getIPAddress());
+    source_ = std::move(client);
+    return true;
+}
+
+void FlightStateIMU::startEngine(bool withAttitude) {
+    settings_.attitudeEnabled = mayOfferCalibration_ = withAttitude;
+    source_ = createInternalSensorFusion(context_, settings_, estimators_);
+}
+
+void FlightStateIMU::askForSource() {
+    const SensorChoiceScreen::Choice choice =
+        SensorChoiceScreen(context_, checkInternalSensorAvailability(context_, estimators_), [this] {
+            return connectToNodrix();
+        }).run();
+    if (choice == SensorChoiceScreen::Internal || choice == SensorChoiceScreen::GnssOnly) {
+        settings_.askForGnssSource = true;
+        startEngine(choice == SensorChoiceScreen::Internal);
+    }
+    showState(*context_.device, L"Please wait...");
+}
+
+bool FlightStateIMU::Update() {
+    updateRadios();
+    if (!source_) {
+        askForSource();
+        return false;
+    }
+
+    std::string message;
+    int durationMs = 0;
+    bool isWarning = false;
+    const bool hasData = source_->Update(message, durationMs, isWarning);
+    if (!isSetupOpen_ && !message.empty())
+        context_.screen->setMessage(this, convertUtf8ToWString(message),
+                                    isWarning ? IScreen::RED : IScreen::GREEN, durationMs);
+
+    if (hasData && mayOfferCalibration_ && !source_->manualGyroCalibrationDone()) {
+        mayOfferCalibration_ = false;
+        if (askForGyroCalibration(context_))
+            source_->OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {});
+    }
+    return hasData;
+}
+
+void FlightStateIMU::updateRadios() {
+    radio_.Update();
+    radioRecords_ = {};
+    for (int i = 0; i < radio_.getRadioCount(); ++i)
+        if (ISensorData* record = radio_.getReceiverData(i, 0)) radioRecords_[record->getType()] = record;
+}
+
+ISensorData* FlightStateIMU::getData(ISensorData::Type type) {
+    if (type < 0 || type >= ISensorData::typeCount) return nullptr;
+    ISensorData* const record = source_ ? source_->getData(type) : nullptr;
+    return record ? record : radioRecords_[type];
+}
+
+bool FlightStateIMU::isDataTypeSupported(ISensorData::Type type) const {
+    return source_ && source_->isDataTypeSupported(type);
+}
+
+std::vector<ISensorData::Type> FlightStateIMU::getSupportedDataTypes() const {
+    return source_ ? source_->getSupportedDataTypes() : std::vector<ISensorData::Type>();
+}
+
+ISensor::WarningLevel FlightStateIMU::getWarning(ISensorData::Type type) const {
+    if (type == ISensorData::LOCALIZER || type == ISensorData::GLIDESLOPE || type == ISensorData::UAT_UPLINK)
+        return GOOD;
+    return source_ ? source_->getWarning(type) : WRONG;
+}
+
+bool FlightStateIMU::OnCalibrate() {
+    if (source_) CalibrationScreen(context_, *source_).run();
+    return true;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "ahrs/FusionSettings.h"
+#include "ahrs/box/SensorFusionClient.h"
+#include "devices/sensorProfiles.h"
+
+class Context;
+
+// Makes the sources of the attitude sensor, with the program's screen and files.
+
+/// A client that has had data from the box. Null after up to 7 s and a box that tells the user.
+std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
+                                                       const NodrixAddress& address = {});
+
+/// The same for one who only wants to know; leaves no messages behind.
+bool isNodrixInReach(Context& context);
+
+/// Warns when it is to give an attitude without raw rates.
+std::unique_ptr<ISensorFusion> createInternalSensorFusion(Context& context, const FusionSettings& settings,
+                                                          const RotationEstimationFactories& estimators);
+
+/// Tries the computer's own sensors, once in a run of the program.
+InternalSensors checkInternalSensorAvailability(Context& context,
+                                                const RotationEstimationFactories& estimators);
