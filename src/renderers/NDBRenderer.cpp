@@ -9,13 +9,14 @@ using namespace irr;
 constexpr FixStyle darkNDBs{1.0f, 0xfffba7ff, 1.0f, 0xffc8c8c8, true};
 constexpr FixStyle lightNDBs{1.1f, 0xff0012b4, 0.8f, 0xffc8c8c8, false};
 constexpr double allNDBsUpTo = 2.5;
+constexpr u32 ndbBox3D = 0xffc900d0;
 
 static std::string formatKilohertz(const NDBElement& ndb) {
     return std::to_string(ndb.frequencyKHz) + " kHz";
 }
 
 NDBRenderer::NDBRenderer(Context& context)
-    : NavaidRenderer(context, allNDBsUpTo),
+    : NavaidRenderer(context, allNDBsUpTo, ndbBox3D),
       darkSymbol_(painter_.load("ndb")),
       lightSymbol_(painter_.load("icaoNDB")) {}
 

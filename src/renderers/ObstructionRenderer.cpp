@@ -8,8 +8,12 @@
 #include "charts/elements/altitudeCodes.h"
 #include "charts/elements/base/DetailsPage.h"
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/geodesy.h"
 #include "foundation/text/utf8.h"
+#include "graphics/materials/MaterialManager.h"
 #include "map2d/Map2D.h"
+#include "shell/Context.h"
+#include "view3d/Map3D.h"
 
 using namespace irr;
 
@@ -21,6 +25,10 @@ constexpr int smallestHeightFt = 20, largestLowIconFt = 1000;
 constexpr double toleratedClimbMetres = 20;  // before the colours on the map are renewed
 constexpr double obstacleScale = 0.6, obstacleHighlightScale = 2;
 constexpr u32 obstacleSketchColour = 0xff0046ff;
+
+constexpr int smallestKnownHeightFt = 10;  // others reach down to sea level in the 3D view
+constexpr float widestModelMetres = 200;
+constexpr double smallestSolidAngle = 0.0005;
 
 bool isNearBelow(double altitudeMetres, double topFt) {
     return altitudeMetres / metresPerFoot - topFt <= largestClearanceFt;
@@ -38,6 +46,11 @@ bool isObstacleShown(const Map2D& map, double altitudeMetres, double topFt) {
     return showsObstacles(map) && (map.getOptions().lowObstacles || isNearBelow(altitudeMetres, topFt));
 }
 
+bool isObstacleShown(const Map3D& map, double topFt) {
+    return map.getOptions().terrain &&
+           (map.getOptions().lowObstacles || isNearBelow(map.getAltitude(), topFt));
+}
+
 bool looksDifferent(const Map2D& map, double topFt, double tilesAltitude, double currentAltitude) {
     const bool wasShown = isObstacleShown(map, tilesAltitude, topFt);
     if (wasShown != isObstacleShown(map, currentAltitude, topFt)) return true;
@@ -49,7 +62,17 @@ bool looksDifferent(const Map2D& map, double topFt, double tilesAltitude, double
 ObstructionRenderer::ObstructionRenderer(Context& context)
     : ElementRenderer(context),
       highIcon_(painter_.load("high_obstruction_white_border")),
-      lowIcon_(painter_.load("low_obstruction_white_border")) {}
+      lowIcon_(painter_.load("low_obstruction_white_border")),
+      model_(context, "obstruction") {
+    model_.changeMaterials([&](video::SMaterial& material) {
+        material.MaterialType = context.materialManager->getMaterialType("Alpha");
+        material.Lighting = true;
+        material.BackfaceCulling = false;
+        material.ColorMaterial = video::ECM_NONE;
+        for (video::SMaterialLayer& layer : material.TextureLayer)
+            layer.TextureWrapU = layer.TextureWrapV = video::ETC_CLAMP;
+    });
+}
 
 video::SColor ObstructionRenderer::calcColor(double clearanceMetres) {
     constexpr double marginMetres = 46, redFadesOverMetres = 91.5, greenRisesOverMetres = 61;
@@ -110,6 +133,39 @@ bool ObstructionRenderer::isMouseOver2D(Map2D& map, const IChartElement& element
     const core::vector2di offset = point - map.calcScreenCoordinates(obstacle.position, false);
     const double side = obstacleScale * map.getSymbolSize();
     return std::abs(offset.X) <= side / 2 && offset.Y >= -side && offset.Y <= 0;
+}
+
+bool ObstructionRenderer::isPotentiallyRenderable3D(int, Map3D& map, const ElementInfo& info) {
+    return isObstacleShown(map, decodeTopFt(info));
+}
+
+void ObstructionRenderer::setColor3D(video::SColor colour) {
+    model_.changeMaterials([&](video::SMaterial& material) {
+        material.AmbientColor = material.DiffuseColor = material.EmissiveColor = material.SpecularColor =
+            colour;
+    });
+}
+
+void ObstructionRenderer::render3D(const IChartElement& element, Map3D& map, int) {
+    const auto& obstacle = as<ObstructionElement>(element);
+    if (!isObstacleShown(map, obstacle.topMslFt)) return;
+    const std::optional<double> distance = getDistanceInView(map, obstacle.position);
+    if (!distance) return;
+
+    const double top = obstacle.topMslFt * metresPerFoot, clearance = map.getAltitude() - top;
+    const auto height = static_cast<float>(
+        obstacle.heightAglFt >= smallestKnownHeightFt ? obstacle.heightAglFt * metresPerFoot : top);
+    const float width = std::min(height, widestModelMetres);
+    if (width * height < smallestSolidAngle * (*distance * *distance + clearance * clearance)) return;
+
+    model_.changeMaterials([&](video::SMaterial& material) { material.setTexture(0, getIcon(obstacle)); });
+    setColor3D(calcColor(clearance));
+    const core::vector3df foot =
+        ChartPosition2Vector3df(map.getPosition(), obstacle.position, static_cast<float>(top - height));
+    const core::vector3df scale(width, height, width), aside(width / 2, 0, 0);
+    if (!obstacle.group) return model_.draw(map, foot, scale);
+    model_.draw(map, foot + aside, scale);
+    model_.draw(map, foot - aside, scale);
 }
 
 void ObstructionRenderer::renderSketch(const IChartElement& element, const core::recti& area) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "renderers/base/ElementRenderer.h"
+#include "renderers/base/SceneModel.h"
 
 class ObstructionElement;
 
@@ -25,6 +26,9 @@ public:
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) override;
     int getSelectPriority(const IChartElement&) override { return 399; }
 
+    bool isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) override;
+    void render3D(const IChartElement& element, Map3D& map, int id) override;
+
     void renderSketch(const IChartElement& element, const irr::core::recti& area) override;
     std::string getSelectionListLabel(const IChartElement& element,
                                       const units::UnitConverter& converter) override;
@@ -32,6 +36,8 @@ public:
 
 private:
     Picture getIcon(const ObstructionElement& obstacle) const;
+    void setColor3D(irr::video::SColor colour);
 
     const Picture highIcon_, lowIcon_;
+    SceneModel model_;  // a metre in each direction, standing on its origin
 };

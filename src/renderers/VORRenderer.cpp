@@ -19,6 +19,7 @@ constexpr VORStyle vstyle[IChartElementRenderer::styleCount] = {
     {0xffffffff, {1.0f, 0xff0000ff, 1.0f, 0xffc8c8c8, true}}, lightVORs, lightVORs};
 
 constexpr double allVORsUpTo = 13.5;
+constexpr u32 vorBox3D = 0xff0076ec;
 constexpr int vorWidth = 74, vorHeight = 64;
 
 /// What the pilot tunes: "113.050 / 85X".
@@ -30,7 +31,7 @@ std::string formatTuning(const VORElement& vor) {
 }  // namespace
 
 VORRenderer::VORRenderer(Context& context)
-    : NavaidRenderer(context, allVORsUpTo),
+    : NavaidRenderer(context, allVORsUpTo, vorBox3D),
       symbols_{painter_.load("vor"), painter_.load("vortac"), painter_.load("vordme"),
                painter_.load("tacan")} {}
 

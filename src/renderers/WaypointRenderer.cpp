@@ -3,6 +3,7 @@
 #include "foundation/text/utf8.h"
 #include "map2d/Map2D.h"
 #include "renderers/base/fixes.h"
+#include "view3d/Map3D.h"
 
 using namespace irr;
 
@@ -16,6 +17,7 @@ constexpr WaypointStyle darkWaypoints{{1.0f, 0xffffffff, 1.0f, 0xffc8c8c8, true}
 constexpr WaypointStyle lightWaypoints{{0.85f, 0xff000102, 0.8f, 0xffc8c8c8, false}, 0xff0012b4};
 
 constexpr float waypointScale = 0.75f, waypointHighlightScale = 2;
+constexpr u32 waypointBox3D = 0xff646464;
 
 // Zoom measures
 constexpr double waypointsUpTo = 15, allWaypointsUpTo = 0.3, reportingPointsBelow = 1,
@@ -79,6 +81,16 @@ bool WaypointRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, i
 
 int WaypointRenderer::getSelectPriority(const IChartElement& element) {
     return as<WaypointElement>(element).isPublic ? 102310 : 101910;
+}
+
+bool WaypointRenderer::isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) {
+    const unsigned flags = readKindInfo(info);
+    return isTarget(id) || ((flags & WaypointElement::publicBit) &&
+                            (map.getOptions().standAlone || isOnShownAirway(flags, map.getOptions())));
+}
+
+void WaypointRenderer::render3D(const IChartElement& element, Map3D& map, int id) {
+    if (isPotentiallyRenderable3D(id, map, getInfo(element))) addFixLabel(element, map, waypointBox3D);
 }
 
 void WaypointRenderer::renderSketch(const IChartElement& element, const core::recti& area) {

@@ -21,6 +21,9 @@ public:
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) override;
     int getSelectPriority(const IChartElement& element) override;
 
+    bool isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) override;
+    void render3D(const IChartElement& element, Map3D& map, int id) override;
+
     void renderSketch(const IChartElement& element, const irr::core::recti& area) override;
     std::string getSelectionListLabel(const IChartElement& element, const units::UnitConverter&) override;
     Titles getTitles(const IChartElement& element, const units::UnitConverter&) override;

@@ -136,6 +136,12 @@ TEST_F(Easel, AnAirportIsASymbolFromAfarAndItsRunwaysFromNear) {
     EXPECT_FALSE(isInked(middle + Point(half + 3, 0)));
     ASSERT_EQ(labels().size(), 2u);
     EXPECT_LT(map.calcFinalRGDContentRect(labels()[0]).getCenter().X, middle.X - half) << "09 is in the west";
+    view.mode = MapView::Mode::TrackUp;
+    view.setTrack(180);
+    draw(airport);
+    EXPECT_GT(map.calcFinalRGDContentRect(labels()[0]).getCenter().X, middle.X + half)
+        << "and off the runway";
+    view.mode = MapView::Mode::NorthUp;
 
     flyTo(anyId);
     zoomTo(0.5);

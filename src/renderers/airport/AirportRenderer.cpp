@@ -1,9 +1,12 @@
 #include "renderers/airport/AirportRenderer.h"
 
+#include "foundation/geo/aviation.h"
 #include "foundation/text/utf8.h"
 #include "map2d/Map2D.h"
 #include "renderers/airport/airportTexts.h"
 #include "renderers/airport/runways.h"
+#include "shell/Context.h"
+#include "view3d/Map3D.h"
 
 using namespace irr;
 
@@ -18,6 +21,9 @@ constexpr double airportHighlightScale = 2.5, smallestDiagramScale = 1.5;
 
 constexpr double labelAngleDeg = 80;
 constexpr u32 toweredBox = 0xff0f4888, untoweredBox = 0xff882858, rasterBox = 0xff404040;
+
+constexpr double runwayModelsBelowMetres = 14000;
+constexpr u32 airportBox3D = 0xffc8c8c8;
 
 /// `flags` are those of readKindInfo(), the options those of either map.
 bool isAirportWanted(unsigned flags, const auto& options) {
@@ -123,6 +129,27 @@ bool AirportRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, in
 
 int AirportRenderer::getSelectPriority(const IChartElement& element) {
     return as<AirportElement>(element).towered ? 102530 : 102520;
+}
+
+// In the 3D view
+
+bool AirportRenderer::isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) {
+    return isTarget(id) || isAirportWanted(readKindInfo(info), map.getOptions());
+}
+
+void AirportRenderer::render3D(const IChartElement& element, Map3D& map, int id) {
+    const auto& airport = as<AirportElement>(element);
+    if (!isPotentiallyRenderable3D(id, map, getInfo(element))) return;
+    const std::optional<double> distance = getDistanceInView(map, airport.position);
+    if (!distance) return;
+    if (*distance < runwayModelsBelowMetres)
+        for (const Runway& runway : airport.runways) model_.draw(airport, runway, map);
+
+    const std::string label = airport.getIndicatedLabel(false, *painter_.context.unitConverter);
+    if (label.empty()) return;
+    const video::SColor text = ElementPainter::black, box = airportBox3D;
+    map.renderLabel(label, airport.position, map.getAltitude(), airport.elevationFt * metresPerFoot, 0, true,
+                    &text, true, &box, *distance);
 }
 
 // In lists

@@ -4,6 +4,7 @@
 #include "renderers/airport/AirportLightICAOStyle.h"
 #include "renderers/airport/AirportSketcher.h"
 #include "renderers/airport/RunwayLayer.h"
+#include "renderers/airport/RunwayModel.h"
 #include "renderers/base/ElementRenderer.h"
 
 /// Airports and heliports: a symbol, or on a near map the runways themselves. The one that the current
@@ -24,6 +25,9 @@ public:
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) override;
     int getSelectPriority(const IChartElement& element) override;
 
+    bool isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) override;
+    void render3D(const IChartElement& element, Map3D& map, int id) override;
+
     void renderSketch(const IChartElement& element, const irr::core::recti& area) override;
     std::string getSelectionListLabel(const IChartElement& element, const units::UnitConverter&) override;
     std::vector<std::string> getSelectionListDetails(const IChartElement& element,
@@ -38,4 +42,5 @@ private:
     const AirportPainter pieces_{painter_};
     const AirportSketcher sketcher_{painter_};
     RunwayLayer runways_{painter_};
+    RunwayModel model_{painter_};
 };

@@ -43,7 +43,7 @@ void addDesignator(const RunwayLayer::Job& job, std::size_t runwayIndex, int end
 
     const bool raster = hasRaster(job.map);
     job.map.addRGDText(convertUtf8ToWString(getRunwayEndLabel(runway, end == 0)),
-                       {anchor, bearingDeg + 180 + fanDeg},
+                       {anchor, bearingDeg + 180 + fanDeg - job.map.getTopTrack()},
                        {.color = job.style.getRunwayLabelColor(raster),
                         .backgroundColor = job.style.getRunwayLabelBgColor(raster),
                         .alwaysShow = alwaysShow,

@@ -2,9 +2,11 @@
 
 #include <cstdlib>
 
+#include "foundation/geo/geodesy.h"
 #include "map2d/Map2D.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
+#include "view3d/Map3D.h"
 
 using namespace irr;
 
@@ -27,4 +29,18 @@ bool ElementRenderer::isOverSymbol(const Map2D& map, ChartPosition position, cor
 
 bool ElementRenderer::isInPanel(const Map2D& map, core::vector2di tap) {
     return tap.X > 0 && tap.X < map.getView().getWidth() && tap.Y > 0 && tap.Y < map.getView().getHeight();
+}
+
+std::optional<double> ElementRenderer::getDistanceInView(const Map3D& map, ChartPosition position) {
+    const double distance = calcDistance2(map.getPosition(), position);
+    return distance < map.getViewRange() ? std::optional(distance) : std::nullopt;
+}
+
+void ElementRenderer::addFixLabel(const IChartElement& element, Map3D& map, video::SColor boxColour) const {
+    const std::optional<double> distance = getDistanceInView(map, element.getPosition());
+    if (!distance) return;
+    const video::SColor textColour = ElementPainter::black;
+    map.renderLabel(element.getIndicatedLabel(false, *painter_.context.unitConverter), element.getPosition(),
+                    map.getAltitude(), map.getAltitude() + 1, 0, false, &textColour, true, &boxColour,
+                    *distance);
 }

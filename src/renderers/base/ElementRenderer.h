@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "charts/IChartElementRenderer.h"
 #include "charts/elements/base/BasicElement.h"
 #include "renderers/base/ElementPainter.h"
@@ -31,6 +33,11 @@ protected:
                              double reach);
     /// Its edges don't count.
     static bool isInPanel(const Map2D& map, irr::core::vector2di tap);
+
+    /// From the aircraft, in metres. None when the 3D view doesn't reach that far.
+    static std::optional<double> getDistanceInView(const Map3D& map, ChartPosition position);
+    /// Names a fix in the 3D view, level with the aircraft.
+    void addFixLabel(const IChartElement& element, Map3D& map, irr::video::SColor boxColour) const;
 
     const ElementPainter painter_;
 };

@@ -4,6 +4,7 @@
 #include "map2d/Map2D.h"
 #include "renderers/base/fixes.h"
 #include "renderers/base/texts.h"
+#include "view3d/Map3D.h"
 
 using namespace irr;
 
@@ -40,6 +41,15 @@ void NavaidRenderer::render2D(const IChartElement& element, Map2D& map, int id, 
 bool NavaidRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, int id, core::vector2di point) {
     return isPotentiallyRenderable(id, map, getInfo(element)) &&
            isOverSymbol(map, element.getPosition(), point, map.getSymbolSize() / 2);
+}
+
+bool NavaidRenderer::isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) {
+    return isTarget(id) || map.getOptions().standAlone ||
+           isOnShownAirway(readKindInfo(info), map.getOptions());
+}
+
+void NavaidRenderer::render3D(const IChartElement& element, Map3D& map, int id) {
+    if (isPotentiallyRenderable3D(id, map, getInfo(element))) addFixLabel(element, map, boxColour3D_);
 }
 
 NavaidRenderer::Titles NavaidRenderer::getTitles(const IChartElement& element, const units::UnitConverter&) {

@@ -15,12 +15,15 @@ public:
     void render2D(const IChartElement& element, Map2D& map, int id, bool grid, bool selected) final;
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) final;
 
+    bool isPotentiallyRenderable3D(int id, Map3D& map, const ElementInfo& info) final;
+    void render3D(const IChartElement& element, Map3D& map, int id) final;
+
     Titles getTitles(const IChartElement& element, const units::UnitConverter&) final;
 
 protected:
     /// Beyond the zoom measure `allShownUpTo` only those on airways remain.
-    NavaidRenderer(Context& context, double allShownUpTo)
-        : ElementRenderer(context), allShownUpTo_(allShownUpTo) {}
+    NavaidRenderer(Context& context, double allShownUpTo, irr::video::SColor boxColour3D)
+        : ElementRenderer(context), allShownUpTo_(allShownUpTo), boxColour3D_(boxColour3D) {}
 
 private:
     virtual const FixStyle& getStyle() const = 0;
@@ -29,4 +32,5 @@ private:
     virtual std::string getSubtitle(const IChartElement& element) const = 0;
 
     const double allShownUpTo_;
+    const irr::video::SColor boxColour3D_;
 };
