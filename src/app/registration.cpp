@@ -16,6 +16,9 @@
 #include "panels/PanelManager.h"
 #include "panels/info/CheckListPanel.h"
 #include "panels/info/OneSegmentPanel.h"
+#include "panels/info/details/DetailsPanel.h"
+#include "panels/info/glide/GlideInfoPanel.h"
+#include "panels/info/glide/GliderPanel.h"
 #include "panels/instruments/Altimeter.h"
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/BatteryPanel.h"
@@ -33,6 +36,7 @@
 #include "procedures/intercept/InterceptProcedureFactory.h"
 #include "sensors/core/SensorDataFactory.h"
 #include "shell/Context.h"
+#include "sideview/SideViewPanel.h"
 #include "view3d/Map3DFactory.h"
 
 static void registerSensors(Context& context, ISensorHost& host) {
@@ -74,6 +78,10 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
     panels.addPanelFactory(11, std::make_unique<GMeterFactory>(context));
     panels.addPanelFactory(12, std::make_unique<BatteryPanelFactory>(context));
     panels.addPanelFactory(13, std::make_unique<CheckListPanelFactory>(context));
+    panels.addPanelFactory(14, std::make_unique<GliderPanelFactory>(context));
+    panels.addPanelFactory(15, std::make_unique<DetailsPanelFactory>(context));
+    panels.addPanelFactory(16, std::make_unique<SideViewPanelFactory>(context));
+    panels.addPanelFactory(17, std::make_unique<GlideInfoPanelFactory>(context));
 }
 
 /// In the order of IProcedure::Type.

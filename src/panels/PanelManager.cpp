@@ -15,6 +15,7 @@
 #include "gui/markup/AMLBox.h"
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
+#include "panels/info/details/DetailsPanel.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 #include "terrain/TerrainManager.h"
@@ -87,10 +88,11 @@ void PanelManager::processEvent(const SEvent& event) {
 /// From what lies on top down to the panels, until somebody keeps the event. All panels of the page are
 /// asked, also while one of them is shown alone.
 void PanelManager::routeEvent(const SEvent& event) {
+    if (detailsPage_) detailsPage_->processEvent(event);
     if (!messageLine_.processEvent(event)) return;
     if (!waitsForManual_ && !overlays_->processEvent(event, isManualVisible())) return;
     manual_->processEvent(event);
-    if (menu_ && !menu_->processEvent(event)) return;
+    if ((menu_ && !menu_->processEvent(event)) || detailsPage_) return;
 
     const bool isMouse = event.EventType == EET_MOUSE_INPUT_EVENT;
     if (locked_ && (isMouse || engine::asTouch(event))) return;
@@ -222,7 +224,32 @@ void PanelManager::gotoAMLManualPage(const std::string& page) {
     std::cout << "goto aml: " << page << '\n';
 }
 
-void PanelManager::showDetails(int /*chartElementIndex*/) { hideAllPanelGUI(); }
+void PanelManager::showDetails(int chartElementIndex) {
+    hideAllPanelGUI();
+    if (!menu_ || detailsPage_ || !context_.chart->getChartElement(chartElementIndex)) return;
+    DetailsPanel page(context_, true);
+    page.setChartElement(false, *context_.chart->getChartElement(chartElementIndex), chartElementIndex);
+
+    const int width = context_.getScreenWidth(), height = context_.getScreenHeight();
+    const int bottom = height - context_.getRecommendedButtonHeight() - 15, top = bottom - width / 6;
+    const core::recti attitude(width - width / 6 - 5, top, width - 5, bottom);
+    const core::recti compass(width - width / 3 - 5, top, attitude.UpperLeftCorner.X, bottom);
+    setAttitudeIndicatorOverlay(true, &attitude);
+    setCompassOverlay(true, &compass);
+    beginPanelWork();
+    menu_->setVisible(false);
+    detailsPage_ = &page;
+    runModalLoop(context_, {.isOpen = [&page] { return !page.getBackPressedState(); },
+                            .renderBehind =
+                                [&] {
+                                    page.render({0, 0, width, height});
+                                }});
+    detailsPage_ = nullptr;
+    menu_->setVisible(true);
+    setAttitudeIndicatorOverlay(false, nullptr);
+    setCompassOverlay(false, nullptr);
+    endPanelWork();
+}
 
 void PanelManager::OnMustFreeMemory() {
     if (context_.chart) context_.chart->OnMustFreeMemory();

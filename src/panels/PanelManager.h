@@ -132,7 +132,7 @@ public:
     void blockForManualExit();
     void gotoAMLManualPage(const std::string& page) override;
 
-    /// Clears the screen for the details page of a chart element.
+    /// Shows the details page of a chart element until the user leaves it, or the screen changes.
     void showDetails(int chartElementIndex);
 
     void OnMustFreeMemory() override;
@@ -194,6 +194,7 @@ private:
     template <class... Parameters, class... Arguments>
     void tellPanels(void (IPanel::*what)(Parameters...), const Arguments&... arguments) {
         for (const PanelLayout::Place& place : layout_.getPlaces()) (place.panel.get()->*what)(arguments...);
+        if (detailsPage_) (detailsPage_->*what)(arguments...);
     }
 
     Context& context_;
@@ -214,6 +215,7 @@ private:
     bool layoutStored_ = true;   // its sections are those of the file
     int currentPage_ = 0;
     IPanel* fullScreenPanel_ = nullptr;
+    IPanel* detailsPage_ = nullptr;               // while showDetails() runs
     std::vector<PanelQueueElement> renderQueue_;  // kept for its storage
 
     int panelWork_ = 0;  // calls of processEvent() and Render() that have not returned

@@ -6,6 +6,7 @@
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
+#include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "graphics/meshes.h"
 #include "procedures/boxes/ProcedureBoxes.h"
@@ -180,11 +181,18 @@ std::unique_ptr<PointCall> ProcedureManager::createPointCallFromProcedures() {
     return sampleRoute(*this, profile_.getSampleCount(), this);
 }
 
+/// Airspaces are kept by the numbers of their samples, and a route begins wherever the aircraft is by now.
+static bool hasSameSamples(const PointCall& call, const PointCall& other) {
+    const double spacing = call.pathLength / call.count;
+    return call.count == other.count && std::abs(call.pathLength - other.pathLength) <= spacing &&
+           calcDistance2(call.positions[0], other.positions[0]) <= spacing;
+}
+
 void ProcedureManager::requestProfile(bool keepAirspaces) {
     std::unique_ptr<PointCall> call = createPointCallFromProcedures();
     const std::unique_ptr<PointCall> last = profile_.takeLastPointCall();
     if (!call || !context_.terrainManager) return;
-    if (keepAirspaces && last) call->spliceFilledAirspaces(*last);
+    if (keepAirspaces && last && hasSameSamples(*call, *last)) call->spliceFilledAirspaces(*last);
     context_.terrainManager->requestHeightPoints(std::move(call));
 }
 

@@ -1,0 +1,42 @@
+#include "panels/info/details/frequencyLines.h"
+
+#include <algorithm>
+#include <cwchar>
+#include <iterator>
+
+#include "foundation/text/utf8.h"
+#include "graphics/fonts/textLayout.h"
+#include "graphics/skin/Skin.h"
+#include "shell/Context.h"
+
+using namespace irr;
+
+static std::wstring join(const std::vector<Frequency>& frequencies) {
+    std::wstring text;
+    for (const Frequency& frequency : frequencies) {
+        wchar_t number[32];
+        std::swprintf(number, std::size(number), L"%d.%03d", frequency.megahertz, frequency.thousandths);
+        if (!text.empty()) text += L", ";
+        text += number;
+    }
+    return text;
+}
+
+unsigned addFrequenciesToListbox(const Context& context, const FrequencyMap& groups, gui::IGUIListBox& list) {
+    const gui::IGUIFont& font = *context.skin->getFont();
+    const auto width = static_cast<u32>(list.getRelativePosition().getWidth() * 9 / 10);
+    unsigned height = 0;
+    for (const auto& [label, frequencies] : groups) {
+        const std::wstring name = convertUtf8ToWString(label);
+        if (frequencies.empty() || frequencies == std::vector{Frequency{}}) {
+            list.addItem(name.c_str());
+            continue;
+        }
+        std::wstring line = name + L": " + join(frequencies);
+        if (font.getDimension(line.c_str()).Width > width)
+            line = makeWordWrappedText(name + L":\n" + join(frequencies), width, font, true, true);
+        height = std::max(height, font.getDimension(line.c_str()).Height);
+        list.addItem(line.c_str());
+    }
+    return height;
+}

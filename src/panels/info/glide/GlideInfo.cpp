@@ -1,0 +1,69 @@
+#include "panels/info/glide/GlideInfo.h"
+
+#include <cmath>
+
+#include "foundation/text/UnitConverter.h"
+#include "panels/numberText.h"
+
+namespace {
+
+constexpr double averagedSecs = 30, sampleSpacingSecs = 0.1;
+/// Of a vertical speed or a glide ratio: less is taken for none.
+constexpr double nearlyZero = 0.0001;
+
+void showSigned(std::wstring& text, double value, int digits = 0, const wchar_t* afterSign = L"") {
+    text.assign(value < 0 ? L"-" : L"+").append(afterSign);
+    appendNumber(text, std::abs(value), digits);
+}
+
+void showArrival(std::wstring& text, const GlideInfo::Inputs& inputs, double inverseGlideRatio,
+                 const units::UnitConverter& converter) {
+    if (inverseGlideRatio < nearlyZero || inputs.altitude == 0 || inputs.distance == 0) {
+        text = L"n/A";
+        return;
+    }
+    const double metres = inputs.altitude - inputs.distance / inverseGlideRatio;
+    showSigned(text, converter.convertToDefaultUnit(units::ALTITUDE, metres, units::M));
+}
+
+}  // namespace
+
+GlideInfo::Average::Average() {
+    samples_.reserve(static_cast<std::size_t>(averagedSecs / sampleSpacingSecs) + 2);
+}
+
+double GlideInfo::Average::update(double value, double nowSecs) {
+    if (samples_.empty() || nowSecs - samples_.back().secs >= sampleSpacingSecs)
+        samples_.push_back({value, nowSecs});
+    const double cutoff = nowSecs - averagedSecs;
+    std::erase_if(samples_, [cutoff](const Sample& sample) { return sample.secs < cutoff; });
+
+    Sample previous{samples_.front().value, cutoff};
+    double sum = 0;
+    for (const Sample& sample : samples_) {
+        sum += (previous.value + sample.value) / 2 * (sample.secs - previous.secs);
+        previous = sample;
+    }
+    return (sum + previous.value * (nowSecs - previous.secs)) / averagedSecs;
+}
+
+void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& converter, double nowSecs) {
+    const double speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
+    const double climb = verticalSpeed_.update(inputs.verticalSpeed, nowSecs);
+    const double measuredRatio = std::abs(climb) < nearlyZero ? 0 : -speed / climb;
+
+    texts_.setRatio = L"1:";
+    appendNumber(texts_.setRatio, inputs.inverseGlideRatio);
+    showArrival(texts_.arrivalAtSetRatio, inputs, inputs.inverseGlideRatio, converter);
+
+    if (measuredRatio == 0)
+        texts_.measuredRatio = L"-";
+    else
+        showSigned(texts_.measuredRatio, measuredRatio, 0, L"1:");
+    showArrival(texts_.arrivalAtMeasuredRatio, inputs, measuredRatio, converter);
+
+    const bool inMetres = converter.getDefaultUnit(units::VERTICAL_SPEED) == units::M_PER_S;
+    showSigned(texts_.verticalSpeed,
+               converter.convertToDefaultUnit(units::VERTICAL_SPEED, climb, units::M_PER_S),
+               inMetres ? 1 : 0);
+}

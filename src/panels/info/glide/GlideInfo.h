@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace units {
+class UnitConverter;
+}
+
+/// The texts of the glide info panel, in the user's units. Steady updates allocate nothing.
+class GlideInfo {
+public:
+    /// Metres and metres per second; 0 for what isn't known.
+    struct Inputs {
+        double altitude = 0;
+        double distance = 0;  // to the target
+        double groundSpeed = 0;
+        double verticalSpeed = 0;
+        int inverseGlideRatio = 0;  // that the pilot reckons with
+    };
+
+    /// Arrivals are altitudes above mean sea level.
+    struct Texts {
+        std::wstring setRatio, arrivalAtSetRatio;
+        std::wstring measuredRatio, arrivalAtMeasuredRatio;
+        std::wstring verticalSpeed;
+    };
+
+    void update(const Inputs& inputs, const units::UnitConverter& converter, double nowSecs);
+    const Texts& getTexts() const { return texts_; }
+
+private:
+    /// The mean of a value over the last 30 seconds, each sample weighted by how long it held.
+    class Average {
+    public:
+        Average();
+        double update(double value, double nowSecs);
+
+    private:
+        struct Sample {
+            double value, secs;
+        };
+        std::vector<Sample> samples_;  // oldest first
+    };
+
+    Average groundSpeed_, verticalSpeed_;
+    Texts texts_;
+};

@@ -1,0 +1,169 @@
+#include "panels/info/glide/GlideInfoPanel.h"
+
+#include <cmath>
+#include <sstream>
+
+#include "aircraft/AircraftManager.h"
+#include "foundation/clock.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
+#include "gui/EditType.h"
+#include "gui/guiUtilities.h"
+#include "panels/findReliable.h"
+#include "procedures/ProcedureManager.h"
+#include "sensors/core/Altitude_Data.h"
+#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/core/Position_Data.h"
+#include "sensors/core/VerticalSpeed_Data.h"
+#include "shell/Context.h"
+#include "shell/IniEditor.h"
+
+using namespace irr;
+
+namespace {
+
+constexpr char boxPicture[] = "media/onesegment.png";
+constexpr wchar_t question[] =
+    L"Please enter your inverse glide ratio (e.g. 40 for 1:40) or 0 for your aircraft's default glide ratio:";
+
+video::SColor getTextColor(video::SColor box) {
+    return {255, 255 - box.getRed(), 255 - box.getGreen(), 255 - box.getBlue()};
+}
+
+}  // namespace
+
+GlideInfoPanel::GlideInfoPanel(Context& context, video::SColor colour)
+    : context_(context),
+      gui_(*context.device->getGUIEnvironment()),
+      colour_(colour),
+      box_(*gui_.getVideoDriver(), *context.drawer, context.getPath(boxPicture), 0.4f, 0.1f),
+      text_(context),
+      ratioButton_(
+          gui_.addButton({0, 0, 10, 10}, nullptr, context.skin->getButtonStyle("yellowVis"), L"1:40")),
+      input_(addInputWindow(gui_, nullptr,
+                            {.title = question, .ok = L"Ok", .cancel = L"Cancel", .text = L"0"})) {
+    input_.editBox->setID(INT_EDIT);
+    OnHideGUI();
+}
+
+GlideInfoPanel::~GlideInfoPanel() {
+    hideInputWindow();  // a modal window that can be seen keeps the focus
+    removeWithFocus(gui_, *ratioButton_);
+    input_.window->remove();
+}
+
+void GlideInfoPanel::render(const core::recti& area) {
+    info_.update(readInputs(), *context_.unitConverter, getSecs());
+    const GlideInfo::Texts& texts = info_.getTexts();
+
+    const auto at = [&area](double x, double y) {
+        return core::position2di(static_cast<s32>(area.UpperLeftCorner.X + area.getWidth() * x),
+                                 static_cast<s32>(area.UpperLeftCorner.Y + area.getHeight() * y));
+    };
+    const video::SColor ink = getTextColor(colour_);
+    box_.drawButton(area, nullptr, colour_);
+    text_.draw(L"Glide Ratio / Glide Alt.:", {at(0.05, 0.05), at(0.65, 0.35)}, ink, PanelText::Place::Top);
+    text_.draw(L"  Average\nVert. Speed:", {at(0.675, 0.05), at(0.95, 0.65)}, ink, PanelText::Place::Top);
+    text_.draw(texts.arrivalAtSetRatio.c_str(), {at(0.05, 0.65), at(0.35, 0.95)}, ink);
+    text_.draw(texts.measuredRatio.c_str(), {at(0.35, 0.35), at(0.65, 0.65)}, ink);
+    text_.draw(texts.arrivalAtMeasuredRatio.c_str(), {at(0.35, 0.65), at(0.65, 0.95)}, ink);
+    text_.draw(texts.verticalSpeed.c_str(), {at(0.65, 0.65), at(0.95, 0.95)}, ink);
+    gui_.getVideoDriver()->draw2DLine(at(0.6625, 0.05), at(0.6625, 0.95), ink);
+
+    ratioButton_->setVisible(true);
+    ratioButton_->setRelativePosition(core::recti(at(0.05, 0.35), at(0.35, 0.65)));
+    if (texts.setRatio != ratioButton_->getText()) ratioButton_->setText(texts.setRatio.c_str());
+}
+
+GlideInfo::Inputs GlideInfoPanel::readInputs() const {
+    const SensorManager& sensors = *context_.sensorManager;
+    GlideInfo::Inputs inputs{.inverseGlideRatio = getInverseGlideRatio()};
+
+    const ProcedureManager& plan = *context_.procedureManager;
+    const auto* const position = findReliable<Position_Data>(sensors, ISensorData::POSITION);
+    const auto* const altitude = findReliable<Altitude_Data>(sensors, ISensorData::ALTITUDE);
+    if (position && altitude && plan.getCurrentProcedure() != plan.getNullProcedure()) {
+        inputs.distance = calcDistance2(plan.getCurrentProcedure()->getLocationPosition(),
+                                        {position->longitude, position->latitude});
+        inputs.altitude = altitude->altitude;
+    }
+
+    const auto* const speed = findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED);
+    const auto* const climb = findReliable<VerticalSpeed_Data>(sensors, ISensorData::VERTICAL_SPEED);
+    if (speed && climb) {
+        inputs.groundSpeed = speed->groundSpeed * metresPerNauticalMile / 3600;
+        inputs.verticalSpeed = climb->verticalSpeed;
+    }
+    return inputs;
+}
+
+int GlideInfoPanel::getInverseGlideRatio() const {
+    if (userRatio_ != 0) return userRatio_;
+    const AircraftManager& aircrafts = *context_.aircraftManager;
+    const Aircraft* const aircraft = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex());
+    return aircraft ? static_cast<int>(std::lround(aircraft->inverseGlideRatio)) : 0;
+}
+
+bool GlideInfoPanel::processEvent(const SEvent& event) {
+    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED) return true;
+    const gui::IGUIElement* const button = event.GUIEvent.Caller;
+    if (button == ratioButton_) showInputWindow();
+    if (button == input_.okButton) {
+        userRatio_ = 0;
+        std::wistringstream(input_.editBox->getText()) >> userRatio_;
+    }
+    if (button == input_.okButton || button == input_.cancelButton) hideInputWindow();
+    return true;
+}
+
+/// The window goes too: on another page nobody would answer its buttons.
+void GlideInfoPanel::OnHideGUI() {
+    ratioButton_->setVisible(false);
+    hideInputWindow();
+}
+
+void GlideInfoPanel::showInputWindow() {
+    input_.window->setVisible(true);
+    bringToFrontRecursive(input_.window);
+    gui_.setFocus(input_.editBox);
+}
+
+void GlideInfoPanel::hideInputWindow() {
+    input_.window->setVisible(false);
+    if (findGUIElement(input_.window->getParent(), gui_.getFocus())) gui_.setFocus(nullptr);
+}
+
+GlideInfoPanelFactory::GlideInfoPanelFactory(Context& context)
+    : IPanelFactory(context), preview_(context.getPicture(boxPicture)) {}
+
+void GlideInfoPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
+    const auto get = [&](const char* key) { return u32(convertStringTo<int>(ini.get(section, key))) & 0xFF; };
+    colour_ = {255, get("Color.R"), get("Color.G"), get("Color.B")};
+}
+
+bool GlideInfoPanelFactory::setup(IniFile& ini, const std::string& section) {
+    IniEditor editor(context_, section,
+                     std::vector<IniEntry>{{"Color", L"Select Color", "0,0,128", IniEntry::COLOR_RGB}});
+    const bool accepted = editor.run(ini);
+    ini.set(section, "SensorCount", "0");
+    return accepted;
+}
+
+void GlideInfoPanelFactory::renderPreview(const core::recti& area) {
+    context_.drawer->setColor(colour_);
+    context_.drawer->draw(preview_, area);
+    context_.drawer->setColor(0xFFFFFFFF);
+    static const core::stringw name(L"GlideInfo");
+    gui::IGUIFont& font = *context_.skin->getFont();
+    const core::dimension2di size(font.getDimension(name.c_str()));
+    if (size.Width < area.getWidth() && size.Height < area.getHeight())
+        font.draw(name, area, getTextColor(colour_), true, true, &area);
+}
+
+std::unique_ptr<IPanel> GlideInfoPanelFactory::createPanel() {
+    return std::make_unique<GlideInfoPanel>(context_, colour_);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "charts/chartElementId.h"
+#include "graphics/drawing/Drawer2D.h"
+#include "panels/PanelText.h"
+#include "sideview/ProfileFrame.h"
+
+/// Draws a height profile with all that lies on it. Steady drawing allocates nothing.
+class ProfilePainter {
+public:
+    explicit ProfilePainter(Context& context);
+
+    /// Needs the whole window as viewport.
+    void draw(const PointCall& call, const ProfileFrame& frame);
+
+    /// The chart's ids may mean something else now.
+    void forgetTargetNames() { targetNames_.clear(); }
+
+    /// Side of an altitude handle, in pixels.
+    int getMarkerSize() const { return markerSize_; }
+
+private:
+    struct TargetName {
+        int elementId = noChartElement;
+        std::wstring text;  // empty when the chart hasn't got the element
+    };
+
+    void drawAirspaces(const PointCall& call);
+    void drawTargets(const PointCall& call);
+    void drawTerrain(const PointCall& call);
+    void drawScale();
+    void drawRoute(const PointCall& call);
+    void drawRoutePart(bool isEntry);
+    void drawAircraft(const PointCall& call);
+    void drawInterestingPoint(const PointCall& call);
+    void drawHandles(const PointCall& call);
+
+    const std::wstring& getTargetName(std::size_t index, int elementId);
+    const wchar_t* formatNumber(double value);
+    const wchar_t* formatAltitude(double metres);
+    /// A box for a label at that place of the frame, moved into the area. In pixels of the window.
+    irr::core::recti placeLabel(irr::core::position2di upperLeft, irr::core::dimension2di size) const;
+    void drawColumn(int x, int top, irr::video::SColor color) const;
+    int ofScreenWidth(double part) const;
+
+    Context& context_;
+    Drawer2D& drawer_;
+    irr::video::IVideoDriver& driver_;
+    PanelText text_;
+    const int markerSize_;
+
+    // The driver's
+    irr::video::ITexture* const aircraftTexture_;
+    irr::video::ITexture* const tickTexture_;
+    irr::video::ITexture* const entryTexture_;
+    irr::video::ITexture* const courseTexture_;
+    irr::video::ITexture* const dragTexture_;
+    irr::video::ITexture* const pointerTexture_;
+
+    ProfileFrame frame_;                   // of the drawing at hand
+    std::vector<TargetName> targetNames_;  // in the order of the profile's targets
+
+    // Kept for their storage
+    Drawer2D::Points linePoints_;
+    std::wstring label_;
+};

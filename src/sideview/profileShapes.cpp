@@ -1,0 +1,49 @@
+#include "sideview/profileShapes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "charts/elements/AirspaceElement.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/math/angles.h"
+
+using namespace irr;
+
+core::recti getAirspaceBox(const ProfileFrame& frame, const PointCall& call,
+                           const PointCall::CrossedAirspace& crossing, const AirspaceElement& airspace) {
+    const auto ground = std::ranges::minmax(
+        std::span(call.heights).subspan(crossing.firstSample, crossing.endSample - crossing.firstSample + 1));
+    const auto getY = [&frame](int feet, AirspaceElement::AltitudeReference reference, double groundMetres) {
+        const bool isAboveGround = reference == AirspaceElement::AGL && feet > 0;
+        return static_cast<s32>(frame.getY(feet * metresPerFoot + (isAboveGround ? groundMetres : 0)));
+    };
+    constexpr int noLimit = AirspaceElement::noLimit;
+    return {static_cast<s32>(std::lround(frame.getX(crossing.firstSample))),
+            airspace.topFt == noLimit ? 0 : getY(airspace.topFt, airspace.topReference, ground.max),
+            static_cast<s32>(std::lround(frame.getX(crossing.endSample))),
+            airspace.bottomFt == noLimit ? frame.area.getHeight()
+                                         : getY(airspace.bottomFt, airspace.bottomReference, ground.min)};
+}
+
+bool isRouteVertex(const PointCall& call, std::uint32_t sample) {
+    if (sample == 0 || sample + 1 == call.count) return true;
+    const std::uint32_t before = sample - 1, after = sample + 1;
+    if (call.flags[before] != call.flags[sample] || call.flags[after] != call.flags[sample]) return true;
+    constexpr double leastBendMetres = 0.1;
+    const auto& altitudes = call.altitudes;
+    return std::abs((altitudes[after] - altitudes[sample]) - (altitudes[sample] - altitudes[before])) >
+           leastBendMetres;
+}
+
+/// Compares on a flat map around the position: great circles to every sample cost too much for each frame.
+std::uint32_t findNearestSample(const PointCall& call, const ChartPosition& position) {
+    const double eastFactor = std::cos(position.latitude / degreesPerRadian);
+    const auto getSquaredDistance = [&](const ChartPosition& sample) {
+        const double east = Angle180(sample.longitude - position.longitude) * eastFactor;
+        const double north = sample.latitude - position.latitude;
+        return east * east + north * north;
+    };
+    return static_cast<std::uint32_t>(std::ranges::min_element(call.positions, {}, getSquaredDistance) -
+                                      call.positions.begin());
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "sideview/ProfileFrame.h"
+
+class AirspaceElement;
+
+// What the side view draws, in the pixels of a ProfileFrame.
+
+/// Limits above ground take in all that they mean anywhere on that stretch.
+irr::core::recti getAirspaceBox(const ProfileFrame& frame, const PointCall& call,
+                                const PointCall::CrossedAirspace& crossing, const AirspaceElement& airspace);
+
+/// Whether the planned altitude has a corner there: at an end, where its slope changes, or beside another
+/// kind of course.
+bool isRouteVertex(const PointCall& call, std::uint32_t sample);
+
+std::uint32_t findNearestSample(const PointCall& call, const ChartPosition& position);

@@ -1,0 +1,67 @@
+#include "panels/info/details/DetailsPanel.h"
+
+#include <gmock/gmock.h>
+
+#include "procedures/RouteProgram.h"
+
+class Details : public RouteProgram {
+protected:
+    Details() {
+        AirportElement towered = makeAirfield("EDTW", moveAlong(origin, 0, 20000), 90);
+        towered.comFrequencies = {{"TWR", {{118, 100}, {121, 5}}}, {"UNICOM", {{0, 0}}}};
+        install(towered, makeAirport("EDGR", moveAlong(origin, 90, 20000)));
+    }
+
+    /// The lines of the list that can be seen.
+    std::vector<std::wstring> getFrequencies() const {
+        std::vector<std::wstring> lines;
+        for (const irr::gui::IGUIElement* child : window.gui.getRootGUIElement()->getChildren())
+            if (const auto* list = dynamic_cast<const irr::gui::IGUIListBox*>(child);
+                list && list->isVisible())
+                for (irr::u32 i = 0; i < list->getItemCount(); ++i) lines.push_back(list->getListItem(i));
+        return lines;
+    }
+};
+
+TEST_F(Details, FollowTheNextTargetThatIsOnTheChart) {
+    DetailsPanel panel(context, false);
+    const auto show = [&] {
+        panel.OnProcedureChanged();
+        panel.render({0, 0, 800, 440});
+    };
+    show();
+    EXPECT_TRUE(findText(L"Select ChartElement"));
+    EXPECT_FALSE(findText(L"Maps"));
+
+    plan.addProcedure(directTo(moveAlong(origin, 0, 5000)));
+    plan.addProcedure(directTo(0));
+    show();
+    EXPECT_TRUE(findText(L"Maps"));
+    EXPECT_THAT(getFrequencies(), testing::ElementsAre(L"COM FREQUENCIES " + std::wstring(64, L'-'),
+                                                       L"TWR: 118.100, 121.005", L"UNICOM"));
+
+    panel.setChartElement(true, *context.chart->getChartElement(1), 1);
+    show();
+    EXPECT_TRUE(getFrequencies().empty()) << "the chosen one stays";
+    panel.OnChartChanged();
+    show();
+    EXPECT_EQ(getFrequencies().size(), 3u);
+    panel.OnPageChange();
+    EXPECT_FALSE(findText(L"Maps"));
+}
+
+TEST_F(Details, FillTheScreenUntilTheyAreLeftOrItTurns) {
+    tapPlacesInDialog(window, {[this] {
+                          EXPECT_FALSE(findText(L"Setup"));
+                          return getFrequencies().empty() ? std::nullopt : placeOf(window, L"Ok")();
+                      }});
+    panels.showDetails(0);
+    ASSERT_TRUE(window.device.run());
+    EXPECT_TRUE(findText(L"Setup"));
+    EXPECT_FALSE(findText(L"Ok"));
+
+    panels.showDetails(7);  // no element
+    window.resize({480, 800});
+    panels.showDetails(1);
+    EXPECT_FALSE(context.isResizeLocked());
+}
