@@ -6,6 +6,7 @@
 #include "devices/flybox/FlyBoxSensorFactory.h"
 #include "foundation/clock.h"
 #include "foundation/text/utf8.h"
+#include "gui/toolkit/AggregateGUIElement.h"
 #include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
 #include "panels/instruments/Compass.h"
@@ -25,6 +26,16 @@ using enum ISensorData::Type;
 
 class UsingSources : public RunningProgram {
 protected:
+    /// A profile at the end of the list, once that is scrolled there.
+    Place lateProfile(const std::wstring& name) {
+        return [this, name, frames = 0]() mutable -> std::optional<core::position2di> {
+            for (gui::IGUIElement* element = findText(name); element; element = element->getParent())
+                if (auto* list = dynamic_cast<AggregateGUIElement*>(element))
+                    list->setScrollPosition(1, true);
+            return ++frames < 3 ? std::nullopt : placeOf(window, name)();
+        };
+    }
+
     void installWaypoint() {
         WaypointElement waypoint;
         waypoint.identifier = "NORTH";
@@ -101,7 +112,7 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     EXPECT_EQ(sensors.getSensorForwarderCount(), 0U);
 
     sensors.setPlaybackState(SensorManager::PAUSED);
-    tapInDialog({L"Log File", L"Ok"});
+    tapPlacesInDialog(window, {lateProfile(L"Log File"), placeOf(window, L"Ok")});
     type(KEY_F7);
     EXPECT_EQ(sensors.getSensorInterface(1).getName(), "LogFile: " + context.getPath("Logs/______1.dat"));
     EXPECT_EQ(getHeading(), 10);
