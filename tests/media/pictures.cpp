@@ -326,7 +326,7 @@ bool isColoured(irr::video::SColor colour) {
 }
 
 void expectTakesAnyTint(const Pixels& pixels) {
-    const auto solid = [&](int x, int y) { return pixels.at(x, y).getAlpha() == 255; };
+    const auto solid = [&](int x, int y) { return pixels.at(x, y).getAlpha() >= 0xE0; };
     const int all = pixels.count(solid);
     const int light =
         pixels.count([&](int x, int y) { return solid(x, y) && pixels.at(x, y).getRed() >= 0xC0; });

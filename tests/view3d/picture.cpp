@@ -197,7 +197,7 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
     IChartElementRenderer*& slot = (context.*&Access::chartElementRenderers_)[IChartElement::OBSTRUCTION];
     IChartElementRenderer* const real = std::exchange(slot, &renderer);
     std::vector<ObstructionElement> obstacles(4);
-    const ChartPosition places[] = {at(1000, 2000), at(1100, 2200), at(-11875, 20570), at(-1000, 2000)};
+    const ChartPosition places[] = {at(1000, 2000), at(1100, 2200), at(-11875, 20570), at(1000, 2000)};
     for (int i = 0; i < 4; ++i) {
         obstacles[i].position = places[i];
         obstacles[i].topMslFt = 1000 * (i + 1);
@@ -217,7 +217,7 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
     EXPECT_NEAR(near.getCenter().X, 300 + 285.6 / 2, 2);
     EXPECT_NEAR(near.LowerRightCorner.Y, 200 - 5 + 4, 2);
     const auto isFaded = [](SColor c) { return c.getGreen() == 0 && std::abs(int(c.getRed()) - 128) < 6; };
-    EXPECT_NEAR(find({100, 100, 170, 160}, isFaded).value().LowerRightCorner.Y, 200 - 57 + 4, 2);
+    EXPECT_NEAR(find({100, 100, 170, 160}, isFaded).value().getCenter().Y, 200 - 57 - 10, 2);
     slot = real;
 }
 
