@@ -1,6 +1,7 @@
 #include "procedures/IProcedure.h"
 
 #include "charts/IChart.h"
+#include "charts/chartElementId.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/UnitConverter.h"
@@ -30,6 +31,16 @@ void IProcedure::dragTo(IChart* chart, int chartIndex) {
     if (!chart || !isDraggable() || !chart->getChartElement(chartIndex)) return;
     setTarget(chart, chartIndex);
     recalculateName(chart);
+}
+
+void IProcedure::renumberTarget(int chartIndex) {
+    if (chartIndex != noChartElement) {
+        locationChartIndex = chartIndex;
+        return;
+    }
+    locationType = LOCATION_POSITION;
+    locationChartIndex = 0;
+    recalculateName(nullptr);
 }
 
 std::optional<std::string> IProcedure::findTargetLabel(IChart* chart) const {

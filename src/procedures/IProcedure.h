@@ -39,6 +39,9 @@ public:
     virtual void dragTo(const ChartPosition& position);
     /// Does nothing without a chart or without that element.
     virtual void dragTo(IChart* chart, int chartIndex);
+    /// The target element has got another id. With `noChartElement` it is gone, and its place stays the
+    /// target.
+    virtual void renumberTarget(int chartIndex);
 
     /// Whether the user may set the target's altitude, which is in metres or `autoAltitude`.
     virtual bool isLocationAltitudeMutable() const { return false; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "charts/IChart.h"
+#include "charts/chartElementId.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
@@ -139,6 +140,19 @@ std::vector<int> ProcedureManager::findAirportsInCorridor(double widthMetres, bo
 void ProcedureManager::OnChartIdsEnded() {
     deleteAllProcedures();
     recent_.clear();
+}
+
+void ProcedureManager::OnCustomElementDeleted(int id, int lastId) {
+    recent_.OnCustomElementDeleted(id, lastId);
+    bool isPlanAffected = false;
+    for (const auto& leg : getProcedures()) {
+        if (leg->getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) continue;
+        const int target = leg->getLocationChartIndex();
+        if (target != id && target != lastId) continue;
+        leg->renumberTarget(target == id ? noChartElement : id);
+        isPlanAffected = true;
+    }
+    if (isPlanAffected) calculateCourseList(true, false);  // the terrain profile holds the ids as well
 }
 
 // Choosing a destination

@@ -51,6 +51,9 @@ public:
                                             bool includeGliderSites) const;
     /// The chart's ids mean something else from now on: empties plan and recent list.
     void OnChartIdsEnded();
+    /// The user's element `id` is gone, and the one that had `lastId` has taken over its id. Legs to the
+    /// deleted one lead on to its place.
+    void OnCustomElementDeleted(int id, int lastId);
 
     // Choosing a destination
 

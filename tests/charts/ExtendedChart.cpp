@@ -7,6 +7,8 @@
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/pictures.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedure.h"
 #include "support/RunningProgram.h"
 
 using namespace irr;
@@ -129,6 +131,33 @@ TEST_F(Chart, ComputesTheCoarserLevelsOfMarkedRasterCharts) {
     EXPECT_EQ(getSize(chart.getTexture(IArea::VFR, 0)), 512u);
     type(KEY_F9);
     EXPECT_TRUE(findText(L"Own elements"));
+}
+
+TEST_F(Chart, KeepsPlanAndRecentListRightWhenAnOwnElementIsDeleted) {
+    ProcedureManager& plan = *context.procedureManager;
+    for (const std::string number : {"1", "2", "3"}) {
+        IniFile ini;
+        ini.setFromString("Type = WAYPOINT\nIdent = P" + number + "\nLong = " + number + "\nLat = 50\n");
+        const int id = chart.addCustomChartElementFromIni(ini);
+        plan.addProcedure(std::make_unique<DirectProcedure>(
+            &chart, id, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+        plan.getRecentList().add(id);
+    }
+
+    type(KEY_F9);
+    tapPlacesInDialog(
+        window, {placeOf(window, L"Delete"), placeOf(window, L"Yes, delete it"), placeOf(window, L"Close")});
+    tapText(L"Own elements");
+
+    ASSERT_EQ(chart.getChartElement(-1)->getPosition().longitude, 3);
+    std::vector<int> targets;
+    for (const auto& leg : plan.getProcedures()) targets.push_back(leg->getLocationChartIndex());
+    EXPECT_THAT(targets, ElementsAre(0, -2, -1));
+    const IProcedure& orphan = *plan.getProcedures().front();
+    EXPECT_EQ(orphan.getLocationType(), IProcedure::LOCATION_POSITION);
+    EXPECT_EQ(orphan.getLocationPosition().longitude, 1);
+    EXPECT_EQ(orphan.getName(), "Direct: User Position");
+    EXPECT_THAT(RecentList(context.getPath("data/recent")).getIds(), ElementsAre(-1, -2));
 }
 
 TEST_F(Chart, LetsTheUserKeepOwnElements) {

@@ -276,6 +276,31 @@ TEST_F(Approaches, FindTheirRunwayAgainInAChangedChart) {
     expectUnchanged();
 }
 
+TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
+    const auto addField = [this](const char* identifier, double east) {
+        return context.chart->addCustomChartElement(
+            std::make_unique<AirportElement>(makeAirfield(identifier, at(east, 0), 0)));
+    };
+    ASSERT_EQ(addField("XAAA", 10000), -1);
+    ASSERT_EQ(addField("XBBB", 20000), -2);
+    plan.addProcedure(makePattern(getEnd(-2, 0, true), true));
+    const IProcedure& approach = *plan.getCurrentProcedure();
+
+    ASSERT_TRUE(context.chart->deleteCustomChartElement(-1));
+    plan.OnCustomElementDeleted(-1, -2);
+    EXPECT_EQ(approach.getLocationChartIndex(), -1);
+    ASSERT_FALSE(approach.getCourseList().empty());
+    const double length = approach.calcTotalLength();
+
+    // Its own goes too, and the next one gets the id.
+    ASSERT_TRUE(context.chart->deleteCustomChartElement(-1));
+    plan.OnCustomElementDeleted(-1, -1);
+    ASSERT_EQ(addField("XCCC", 30000), -1);
+    plan.calculateCourseList(true, false);
+    EXPECT_FALSE(plan.isProcedureTarget(-1));
+    EXPECT_EQ(approach.calcTotalLength(), length);
+}
+
 TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {
     install(makeAirfield("XAAA", at(0, 5000), 0));
     const auto factoryOf = [&](IProcedure::Type type) { return plan.findProcedureFactorybyType(type); };

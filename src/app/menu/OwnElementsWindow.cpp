@@ -7,6 +7,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
+#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/IScreen.h"
@@ -111,6 +112,10 @@ void OwnElementsWindow::askToDelete() {
 }
 
 void OwnElementsWindow::deleteSelected() {
-    if (chart_.deleteCustomChartElement(getSelectedId())) context_.screen->OnChartChanged();
+    const int id = getSelectedId(), lastId = -chart_.getCustomElementCount();
+    if (chart_.deleteCustomChartElement(id)) {
+        context_.procedureManager->OnCustomElementDeleted(id, lastId);
+        context_.screen->OnChartChanged();
+    }
     fillList(list_.getSelected());
 }

@@ -109,6 +109,11 @@ void IApproach::setFix(const FinalApproachFix& fix) {
     fafAlt = fix.altitude;
 }
 
+void IApproach::renumberTarget(int chartIndex) {
+    IProcedure::renumberTarget(chartIndex);
+    if (runway) runway->airportId = chartIndex;
+}
+
 void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {
     IProcedure::insertInIni(chart, file, section, index);
     ProcedureWriter record(*file, section, index);

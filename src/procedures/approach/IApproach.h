@@ -19,6 +19,7 @@ public:
     virtual std::string getAppId() const = 0;
 
     bool isDraggable() const override { return false; }
+    void renumberTarget(int chartIndex) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;

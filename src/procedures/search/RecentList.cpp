@@ -1,5 +1,6 @@
 #include "procedures/search/RecentList.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstdio>
 
@@ -24,6 +25,12 @@ void RecentList::add(int id) {
     std::erase(ids_, id);
     ids_.insert(ids_.begin(), id);
     if (ids_.size() > capacity) ids_.pop_back();
+    save();
+}
+
+void RecentList::OnCustomElementDeleted(int id, int lastId) {
+    std::erase(ids_, id);
+    std::ranges::replace(ids_, lastId, id);
     save();
 }
 

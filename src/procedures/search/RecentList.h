@@ -12,6 +12,8 @@ public:
     /// The newest first.
     const std::vector<int>& getIds() const { return ids_; }
     void add(int id);
+    /// Forgets `id`, which the element that had `lastId` takes over.
+    void OnCustomElementDeleted(int id, int lastId);
     void clear();
 
 private:
