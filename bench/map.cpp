@@ -19,11 +19,10 @@
 namespace {
 
 constexpr ChartPosition nuremberg{11.08, 49.5};
-constexpr double radiusMetres = 50 * metresPerNauticalMile;
 
 class MapFlight {
 public:
-    MapFlight(irr::IrrlichtDevice& device, const char* chartData) : flight_(device) {
+    MapFlight(irr::IrrlichtDevice& device, const char* chartData, double radiusNm) : flight_(device) {
         const std::filesystem::path installed = context_.getPath("ChartData/");
         for (const auto& entry : std::filesystem::directory_iterator(chartData))
             std::filesystem::create_symlink(absolute(entry.path()), installed / entry.path().filename());
@@ -36,7 +35,7 @@ public:
         MapView& view = parts.scene.view;
         view.settledOffset.set(nuremberg.longitude - view.position.longitude,
                                nuremberg.latitude - view.position.latitude);
-        parts.controls.modifyZoom(view.getHeight() / 2.0 / radiusMetres, true, false);
+        parts.controls.modifyZoom(view.getHeight() / 2.0 / (radiusNm * metresPerNauticalMile), true, false);
         redraw();
         while (!parts.labels.isSolved()) frame();
     }
@@ -75,14 +74,14 @@ public:
 };
 
 template <class Measure>
-void inFlight(benchmark::State& state, Measure measure) {
+void inFlight(benchmark::State& state, double radiusNm, Measure measure) {
     irr::IrrlichtDevice* const device = benchWindow();
     const char* const chartData = std::getenv("AURILON_CHART_DATA");
     if (!device || !chartData) return state.SkipWithError(device ? "no AURILON_CHART_DATA" : "no display");
     const irr::core::dimension2du formerSize = device->getVideoDriver()->getScreenSize();
     resizeWindow(*device, {irr::u32(state.range(0)), irr::u32(state.range(1))});
     {
-        MapFlight flight(*device, chartData);
+        MapFlight flight(*device, chartData, radiusNm);
         measure(flight);
         state.counters["elements"] = flight.parts.chart.getPass().getElementCount();
         state.counters["labels"] = double(flight.parts.labels.getBoxes().size());
@@ -92,8 +91,9 @@ void inFlight(benchmark::State& state, Measure measure) {
 
 constexpr auto each = benchmark::Counter::kAvgIterations;
 
+/// At the zoom that a map begins with, which has labels.
 void followMap(benchmark::State& state) {
-    inFlight(state, [&](MapFlight& flight) {
+    inFlight(state, 22.5, [&](MapFlight& flight) {
         long allocated = 0, drawn = 0, files = 0;
         for (auto _ : state) {
             state.PauseTiming();
@@ -114,7 +114,7 @@ void followMap(benchmark::State& state) {
 
 /// With the elements in the cache, as far as they fit.
 void redrawMap(benchmark::State& state) {
-    inFlight(state, [&](MapFlight& flight) {
+    inFlight(state, 50, [&](MapFlight& flight) {
         long frames = 0;
         for (auto _ : state) frames += flight.redraw();
         state.counters["frames"] = {double(frames), each};
