@@ -36,6 +36,10 @@ foreach(folder ${folders})
     endif()
 endforeach()
 
+if(TARGET weather_tests)
+    target_include_directories(weather_tests PRIVATE ${CMAKE_SOURCE_DIR})
+endif()
+
 # These replace operator new to count its calls.
 if(TARGET allocations_tests)
     target_sources(allocations_tests PRIVATE

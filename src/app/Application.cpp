@@ -42,6 +42,7 @@
 #include "shell/system/defaultSettings.h"
 #include "terrain/TerrainManager.h"
 #include "updates/UpdateManager.h"
+#include "weather/FISDataManager.h"
 
 using namespace irr;
 
@@ -89,6 +90,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
     skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
     sensorHost_ = std::make_unique<SensorHost>(*this);
     sensorManager_.make(*sensorHost_, *unitConverter);
+    sensorManager->registerSensorDataReceiver(*fisDataManager);
     procedureManager_.make(*this);
     aircraftManager_.make(getPath("data/aircrafts.ini"), [this](bool saved) {
         reloadPanels(*this);
@@ -134,6 +136,7 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
 
 Application::~Application() {
     device->setEventReceiver(nullptr);
+    sensorManager->unregisterSensorDataReceiver(*fisDataManager);
     // Whoever uses another goes before it.
     logbookManager_.reset();
     logbookHost_.reset();

@@ -5,9 +5,8 @@
 #include "net/url.h"
 
 static const IniFile::Section defaults = {
-    {"rpc", "https://server.invalid/rpc"},
-    {"mirrors", "https://data.invalid"},
-    {"tiles", "https://tiles.invalid"},
+    {"rpc", "https://server.invalid/rpc"}, {"mirrors", "https://data.invalid"},
+    {"tiles", "https://tiles.invalid"},    {"weather", "https://aviationweather.gov/api/data/dataserver"},
     {"www", "https://www.invalid"},
 };
 

@@ -17,3 +17,10 @@ std::string getHost(const std::string& url) {
                            [](char ch) { return ch >= 'A' && ch <= 'Z' ? char(ch + 32) : ch; });
     return host;
 }
+
+std::string percentEncode(std::string_view text) {
+    if (text.empty()) return {};  // curl takes the length 0 for "find the end yourself"
+    const std::unique_ptr<char, decltype(&curl_free)> encoded(
+        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
+    return encoded ? encoded.get() : "";
+}

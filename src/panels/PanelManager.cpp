@@ -13,12 +13,16 @@
 #include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
+#include "net/serverSettings.h"
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
+#include "panels/WeatherDialog.h"
 #include "panels/info/details/DetailsPanel.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 #include "terrain/TerrainManager.h"
+#include "weather/FISDataManager.h"
+#include "weather/sources/FISWebSource.h"
 
 using namespace irr;
 
@@ -27,15 +31,32 @@ PanelManager::PanelManager(Context& context, Surroundings surroundings)
       surroundings_(std::move(surroundings)),
       device_(*context.device),
       driver_(*device_.getVideoDriver()),
+      fisDataManager_(context.fisDataManager),
+      weatherDialog_(std::make_unique<WeatherDialog>(context)),
       chart_(context.chart),
       terrainManager_(context.terrainManager),
       standardProgress_(device_),
       renderTargets_(driver_),
       manual_(std::make_unique<HelpManual>(context)),
       overlays_(std::make_unique<OverlayInstruments>(context)),
-      messageLine_(context) {}
+      messageLine_(context) {
+    makeWeatherManager();
+}
 
 PanelManager::~PanelManager() { deleteLayout(); }
+
+void PanelManager::makeWeatherManager() {
+    const auto findStation = [this](const std::string& identifier) {
+        return context_.chart ? getExactEleIdx(*context_.chart, identifier) : noStation;
+    };
+    fisDataManager_.make(
+        std::make_unique<FISWebSource>(
+            [this] { return getServerSetting(context_.getPath(serverSettingsFile), "weather"); }),
+        FISDataManager::Surroundings{
+            .findStation = findStation,
+            .OnDataChanged = [this](bool newReport) { OnFISDataChanged(newReport); },
+            .OnRequestEnded = [this](const char* error) { weatherDialog_->OnRequestEnded(error); }});
+}
 
 // Each frame
 
@@ -46,6 +67,7 @@ void PanelManager::Render() {
         if (menu_) menu_->render();
         renderPanels();
     }
+    context_.fisDataManager->update(getSecs());
     endPanelWork();
 }
 
@@ -102,6 +124,7 @@ void PanelManager::routeEvent(const SEvent& event) {
     const auto& places = layout_.getPlaces();
     for (auto place = places.rbegin(); place != places.rend(); ++place)
         if (place->page == page && !place->panel->processEvent(event)) return;
+    weatherDialog_->processEvent(event);
 }
 
 /// Looks only when the mouse has moved.
@@ -151,7 +174,11 @@ void PanelManager::setFullScreenPanel(IPanel* panel) {
 
 // Told to all panels
 
-void PanelManager::OnChartChanged() { tellPanels(&IPanel::OnChartChanged); }
+void PanelManager::OnChartChanged() {
+    tellPanels(&IPanel::OnChartChanged);
+    context_.fisDataManager->OnChartChanged();
+}
+
 void PanelManager::OnChartStyleChanged() { tellPanels(&IPanel::OnChartStyleChanged); }
 void PanelManager::OnFISDataChanged(bool newReport) { tellPanels(&IPanel::OnFISDataChanged, newReport); }
 void PanelManager::OnTerrainNodesDelete() { tellPanels(&IPanel::OnTerrainNodesDelete); }

@@ -15,11 +15,13 @@
 #include "shell/IScreen.h"
 #include "shell/Published.h"
 
+class FISDataManager;
 class FlexibleFont;
 class HelpManual;
 class IChart;
 class OverlayInstruments;
 class TerrainManager;
+class WeatherDialog;
 
 /// Owns the screen: pages of panels between the bands of the main menu, and the message line over all. Every
 /// event comes here first. Main thread only.
@@ -135,6 +137,8 @@ public:
     /// Shows the details page of a chart element until the user leaves it, or the screen changes.
     void showDetails(int chartElementIndex);
 
+    WeatherDialog& getWeatherDialog() { return *weatherDialog_; }
+
     void OnMustFreeMemory() override;
 
     // Instruments over a dialog, until it takes them off: see OverlayInstruments
@@ -172,6 +176,7 @@ private:
         irr::core::recti area;
     };
 
+    void makeWeatherManager();
     void fitScreen();
     void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
     void loadChart(bool startup, IProgressCallback& progress);
@@ -201,6 +206,8 @@ private:
     Surroundings surroundings_;
     irr::IrrlichtDevice& device_;
     irr::video::IVideoDriver& driver_;
+    Published<FISDataManager> fisDataManager_;
+    std::unique_ptr<WeatherDialog> weatherDialog_;
     // From the first layout on
     Published<IChart> chart_;
     Published<TerrainManager> terrainManager_;

@@ -14,6 +14,7 @@
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
 #include "panels/PanelManager.h"
+#include "panels/WeatherDialog.h"
 #include "panels/preferences.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
@@ -97,6 +98,7 @@ void PanelManager::fitScreen() {
     setAcceptMessagesEnabled(true);
     setInterestingPoint(nullptr);
     mousePosition_.reset();
+    weatherDialog_->OnScreenChanged();
     overlays_ = std::make_unique<OverlayInstruments>(context_);
 }
 
@@ -149,6 +151,7 @@ void PanelManager::readSettings(const IniFile& ini) {
 }
 
 void PanelManager::deleteLayout() {
+    weatherDialog_->OnFontDelete();
     fullScreenPanel_ = nullptr;
     layout_.clear();
     menu_.reset();

@@ -1,6 +1,7 @@
 #include "Receiver.h"
 
 #include <cmath>
+#include <ctime>
 
 #include "devices/gdl90/gdl90Frame.h"
 #include "foundation/clock.h"
@@ -12,6 +13,14 @@
 namespace {
 
 constexpr double seaLevelPressure = 1018;
+constexpr int weatherIntervalSecs = 30;
+
+/// The full hour some hours from now, in UTC.
+std::string formatHour(const char* format, int hoursAhead) {
+    const auto time = static_cast<std::time_t>(getEpochSecs()) + 3600 * hoursAhead;
+    char text[16];
+    return {text, std::strftime(text, sizeof text, format, std::gmtime(&time))};
+}
 
 }  // namespace
 
@@ -51,7 +60,21 @@ void Receiver::report() {
         send(trafficReport(describe(glider_, 0x3D0815, "D1234")));
         send(trafficReport(describe(leader_, 0x3D5678, "DELDR")));
     }
+    if (ticks_ % (weatherIntervalSecs * ticksPerSecond) == ticksPerSecond) reportWeather();
     ++ticks_;
+}
+
+void Receiver::reportWeather() {
+    const std::string issued = formatHour("%d%H00Z", 0);
+    const auto period = [](int from, int to) { return formatHour("%d%H/", from) + formatHour("%d%H", to); };
+    send(uplink({"METAR XSMP " + issued + " 25010KT 9999 FEW045 15/07 Q1018 NOSIG=",
+                 "METAR XGRS " + issued + " 23005KT 9999 SCT035 14/08 Q1018=",
+                 "METAR XBAY " + issued + " 28018G28KT 6000 -SHRA BKN018 13/11 Q1017="}));
+    send(uplink({"TAF XSMP " + issued + " " + period(0, 9) + " 25010KT 9999 FEW045 BECMG " + period(3, 5) +
+                     " 28015KT 8000 -RA BKN025=",
+                 "TAF XGRS " + issued + " " + period(0, 9) + " 23005KT 9999 SCT035=",
+                 "TAF XBAY " + issued + " " + period(0, 9) + " 28018KT 9999 BKN020 TEMPO " + period(0, 4) +
+                     " 3000 TSRA BKN010CB="}));
 }
 
 Flight Receiver::describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign) {

@@ -21,6 +21,7 @@ public:
 private:
     static Flight describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign);
     static Attitude measure(const SampleAircraft& aircraft, const Flight& flight);
+    void reportWeather();
     void send(const std::string& message);
 
     OwnedSocket socket_;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/files/ByteWriter.h"
+#include "textUplink.h"
 
 namespace {
 
@@ -66,6 +67,17 @@ std::string identification(const std::string& name) {
 
 std::string ownReport(const Flight& flight) { return report(0x0A, flight); }
 std::string trafficReport(const Flight& flight) { return report(0x14, flight); }
+
+std::string uplink(const std::vector<std::string>& texts) {
+    constexpr std::size_t payloadSize = 432;
+    UATUplinkPackage payload = makeTextUplink(texts);
+    payload.resize(payloadSize);
+    ByteWriter message;
+    message.little<std::uint8_t>(0x07);
+    message.little<std::uint32_t, 3>(0xFFFFFF);  // no time of reception
+    message.text(std::string(payload.begin(), payload.end()));
+    return message.getBytes();
+}
 
 std::string altitudeBySatellite(const Flight& flight) {
     ByteWriter message;

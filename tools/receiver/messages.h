@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "foundation/geo/ChartPosition.h"
 
@@ -36,4 +37,6 @@ std::string ownReport(const Flight& flight);
 std::string trafficReport(const Flight& flight);
 std::string altitudeBySatellite(const Flight& flight);
 std::string fix(const Flight& flight, int secondsOfDay, double secs);
+/// Weather reports as a ground station sends them; some 500 characters fit.
+std::string uplink(const std::vector<std::string>& texts);
 std::string attitude(const Attitude& attitude, const Flight& flight);

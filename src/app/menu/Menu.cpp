@@ -17,6 +17,7 @@
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
+#include "panels/WeatherDialog.h"
 #include "panels/preferences.h"
 #include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
@@ -39,6 +40,7 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(co
     addButton(Procedure, L"", "procNormal", [this] { chooseProcedure(); });
     addButton(Plan, L"Plan", pageStyle, [this] { openFlightPlan(); });
     addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
+    addButton(Weather, L"", "weatherNormal", [this] { openWeather(); });
     addButton(Sensors, L"", "sensorsNormal", [this] { chooseSensors(); });
     calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
     addButton(Data, L"Data", setUpStyle, [this] { openData(); });
@@ -178,6 +180,11 @@ void Menu::chooseProcedure() {
 void Menu::openFlightPlan() {
     clearScreen();
     flightPlan_.open();
+}
+
+void Menu::openWeather() {
+    clearScreen();
+    context_.panelManager->getWeatherDialog().OnShowWeatherDialog();
 }
 
 void Menu::chooseSensors() {

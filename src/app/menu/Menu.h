@@ -41,6 +41,7 @@ private:
         Procedure = 2,
         Plan = 3,
         Altimeter = 4,
+        Weather = 5,
         Sensors = 6,
         Calibration = 7,
         Data = 8,
@@ -72,6 +73,7 @@ private:
     void clearScreen();
     void chooseProcedure();
     void openFlightPlan();
+    void openWeather();
     void chooseSensors();
     void openData();
     void openSetUp();

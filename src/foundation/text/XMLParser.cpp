@@ -115,7 +115,9 @@ XMLParser::State XMLParser::advance(char ch) {
             return ch >= 'A' && ch <= 'Z' ? state_ : State::tagName;
 
         case State::cdata:
-            return ch == ']' ? State::cdataEnd : state_;
+            if (ch == ']') return State::cdataEnd;
+            if (!open_.empty()) open_.back()->cdata += ch;
+            return state_;
 
         case State::cdataEnd:
             return State::skipEnd;

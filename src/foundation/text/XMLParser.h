@@ -13,7 +13,8 @@ struct XMLTag {
     XMLTag* parent = nullptr;  // null at the top
     std::string name;
     std::map<std::string, std::string> attributes;
-    std::string text;  // without that of the elements inside, and without line ends
+    std::string text;   // without that of the elements inside, and without line ends
+    std::string cdata;  // what its CDATA sections hold, each up to its first ']'
 };
 
 class XMLParser;
@@ -31,7 +32,7 @@ public:
 
 /// Reads simple markup character by character. It never fails: whatever is wrong is read in some way. Values
 /// of attributes need double quotation marks, a closing tag closes the innermost element whatever its name,
-/// and entities such as &lt; stay as written. Comments, declarations and CDATA sections are skipped.
+/// and entities such as &lt; stay as written. Comments and declarations are skipped.
 class XMLParser {
 public:
     /// The callback stays the caller's.

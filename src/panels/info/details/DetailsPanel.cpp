@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <utility>
 
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
@@ -15,6 +16,7 @@
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
+#include "weather/FISDataManager.h"
 
 using namespace irr;
 using namespace gui;
@@ -71,6 +73,7 @@ void DetailsPanel::render(const core::recti& area) {
             page->setFlexibleFont(context_.getFlexibleFont());
         fillWidgets();  // lines are broken for the widths
     }
+    if (std::exchange(weatherDirty_, false)) showWeather();
     const IChartElement* const element = getShownElement();
     showWidgets(element != nullptr);
     if (element) renderSketch(*element);
@@ -135,6 +138,7 @@ void DetailsPanel::OnChartChanged() {
 }
 
 void DetailsPanel::OnProcedureChanged() {
+    weatherDirty_ = true;
     const int id = findElementToShow();
     if (id == shownElementId_) return;
     shownElementId_ = id;
@@ -166,6 +170,7 @@ IChartElement* DetailsPanel::getShownElement() const {
 }
 
 void DetailsPanel::fillWidgets() {
+    weatherDirty_ = true;
     frequencyList_->clear();
     IChartElement* const element = getShownElement();
     if (element) {
@@ -200,6 +205,14 @@ void DetailsPanel::showFrequencies(const IChartElement& element) {
     add(L"COM FREQUENCIES ", element.getComFrequencies());
     add(L"NAV FREQUENCIES ", element.getNavFrequencies());
     engine::fitListBox(*frequencyList_, static_cast<s32>(itemHeight));
+}
+
+void DetailsPanel::showWeather() {
+    const std::string reports =
+        calcHTITranslation(context_.fisDataManager->getCachedFISData(shownElementId_), true, true, false);
+    const std::string page = reports.empty() ? noWeatherPage : R"(\R)" + reports + R"(\n)";
+    // News of other airports must not scroll the page back under the reader.
+    if (std::exchange(shownWeather_, page) != page) weatherPage_->setHTI(page);
 }
 
 bool DetailsPanel::areProceduresPossible(IChartElement& element) const {

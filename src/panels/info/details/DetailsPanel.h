@@ -23,6 +23,7 @@ public:
     void OnHideGUI() override;
     void OnChartChanged() override;
     void OnProcedureChanged() override;
+    void OnFISDataChanged(bool) override { weatherDirty_ = true; }
 
     /// Shows that element, whatever the destination is.
     void setChartElement(bool backPressedState, const IChartElement& element, int chartIndex);
@@ -42,6 +43,7 @@ private:
     void fillWidgets();
     void showLabel(const IChartElement& element);
     void showFrequencies(const IChartElement& element);
+    void showWeather();
     bool areProceduresPossible(IChartElement& element) const;
 
     void OnButtonClicked(const irr::gui::IGUIElement* button);
@@ -63,6 +65,8 @@ private:
     SelectionWindow selectionWindow_;
     SelectionWindow::Choice choice_;
     int shownElementId_ = noChartElement;
+    bool weatherDirty_ = false;
+    std::string shownWeather_;  // the text of its page
     bool proceduresPossible_ = false;
     bool backPressedState_ = true;
     irr::core::recti area_;  // where it was drawn last

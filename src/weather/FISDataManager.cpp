@@ -1,0 +1,113 @@
+#include "weather/FISDataManager.h"
+
+#include <algorithm>
+#include <iostream>
+#include <utility>
+
+#include "foundation/clock.h"
+#include "foundation/files/Logger.h"
+#include "foundation/text/strings.h"
+#include "sensors/core/SensorManager.h"
+#include "weather/reports/AMetarTafBase.h"
+#include "weather/sources/textProducts.h"
+
+FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings)
+    : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
+
+void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time) {
+    dataChanged_ = true;
+    if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));
+    lastReportWasNew_ = !fisCache_.find(elementId)->replaceReport(report.newCopy(), time);
+}
+
+void FISDataManager::addTextFISData(const std::string& text) {
+    std::cout << "addTextFISData: \"" << text << "\"\n";
+    const std::unique_ptr<AMetarTafBase> report = makeReportOfTextProduct(text);
+    if (!report) return;
+    const int elementId = surroundings_.findStation(report->getStation());
+    if (elementId != noStation) addReport(elementId, *report, getSecs());
+}
+
+void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
+    // Some sensors keep their last record, whose reports would be stamped fresh for ever.
+    const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
+    if (!sensor || !sensor->lastTimeUpdated(ISensorData::UAT_UPLINK)) return;
+    const auto* const uplinks = sensors.getDefaultData<UATUplink_Data>(ISensorData::UAT_UPLINK);
+    if (!uplinks) return;
+    for (const UATUplinkPackage& uplink : uplinks->packages)
+        for (const std::string& text : readTextProducts(uplink)) addTextFISData(text);
+}
+
+bool FISDataManager::requestOutdated(const std::vector<WeatherStation>& stations, double now) {
+    fisCache_.setCapacity(std::clamp(stations.size(), fisCache_.getCapacity(), maxCapacity));
+    std::cout << "requestedIndices.size(): " << stations.size() << '\n';
+
+    pendingStations_.clear();
+    for (const WeatherStation& station : stations) {
+        const CachedFISData* const entry = fisCache_.find(station.elementId);
+        if (!entry || !entry->isValid(now)) pendingStations_[station.identifier] = station.elementId;
+    }
+    if (pendingStations_.empty()) return true;
+    requestTime_ = now;
+    requestRunning_ = fisSource_->requestFISData(pendingStations_);
+    return requestRunning_;
+}
+
+void FISDataManager::update(double now) {
+    const IFISDataSource::Progress progress = fisSource_->update();
+    if (progress == IFISDataSource::Progress::Failed) endRequest(getLastErrorMessage());
+    if (progress == IFISDataSource::Progress::Complete) {
+        fileReply(now);
+        endRequest(nullptr);
+    }
+
+    if (dataChanged_ && now - lastChangeNotice_ > noticeIntervalSecs) {
+        lastChangeNotice_ = now;
+        dataChanged_ = false;
+        surroundings_.OnDataChanged(lastReportWasNew_);
+    }
+}
+
+void FISDataManager::fileReply(double now) {
+    renewPendingEntries();
+    for (const AMetarTafBase* report : fisSource_->getLastMetarTafs()) {
+        const std::string identifier = report->getStation();
+        if (const int* const elementId = findPendingStation(identifier))
+            addReport(*elementId, *report, now);
+        else
+            writeLog("Error: Unknown identifier in weather reply: " + identifier + "\n");
+    }
+}
+
+/// Outdated reports go. An empty entry keeps a station that reports nothing from being asked again at once.
+void FISDataManager::renewPendingEntries() {
+    for (const auto& [identifier, elementId] : pendingStations_) {
+        const CachedFISData* const entry = fisCache_.find(elementId);
+        if (entry && entry->isValid(requestTime_)) continue;  // an uplink has come meanwhile
+        if (entry && !entry->empty()) dataChanged_ = true;
+        fisCache_.addElement(elementId, CachedFISData(requestTime_));
+    }
+}
+
+/// The chart may spell an identifier in lower case, the reply doesn't.
+const int* FISDataManager::findPendingStation(const std::string& identifier) const {
+    const std::string wanted = convertStringToUpper(identifier);
+    auto found = pendingStations_.find(wanted);
+    if (found == pendingStations_.end())
+        found = std::ranges::find(pendingStations_, wanted,
+                                  [](const auto& station) { return convertStringToUpper(station.first); });
+    return found == pendingStations_.end() ? nullptr : &found->second;
+}
+
+void FISDataManager::endRequest(const char* error) {
+    fisSource_->clear();
+    pendingStations_.clear();
+    requestRunning_ = false;
+    surroundings_.OnRequestEnded(error);
+}
+
+void FISDataManager::OnChartChanged() {
+    fisCache_.clear();
+    fisSource_->clear();
+    pendingStations_.clear();
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/LRUCache.h"
+#include "sensors/core/ISensorDataReceiver.h"
+#include "weather/CachedFISData.h"
+#include "weather/layers/WeatherLayers.h"
+#include "weather/sources/IFISDataSource.h"
+#include "weather/stations.h"
+
+/// Keeps the weather of airports by their chart element ids. Reports come unasked from the receiver of ground
+/// uplinks, and on request from a source. Times are those of getSecs(). Main thread only.
+class FISDataManager final : public ISensorDataReceiver {
+public:
+    struct Surroundings {
+        /// The chart element id, or noStation.
+        std::function<int(const std::string& identifier)> findStation;
+        /// At most every 10 s. True when the last report was the first of its kind for its airport.
+        std::function<void(bool newReport)> OnDataChanged;
+        /// With null when the reports have been filed.
+        std::function<void(const char* error)> OnRequestEnded;
+    };
+
+    FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings);
+
+    /// Null when nothing is known of the airport. Good for this frame.
+    CachedFISData* getCachedFISData(int elementId) { return fisCache_.find(elementId); }
+    WeatherLayers& getWeatherLayers() { return weatherLayers_; }
+
+    // Reports that come unasked
+
+    /// Stores a copy in place of the one of its kind, whichever was issued later.
+    void addReport(int elementId, const IChartElementReport& report, double time);
+    /// Takes a METAR or TAF as ground stations send it, if the chart has its airport.
+    void addTextFISData(const std::string& text);
+    void OnSensorUpdate(SensorManager& sensors) override;
+
+    // Reports on request
+
+    /// Asks the source for those stations whose entries are no longer valid; not while a request is running.
+    /// False when one is needed and can't be started. Entries stay as they are until the reply is complete.
+    [[nodiscard]] bool requestOutdated(const std::vector<WeatherStation>& stations, double now);
+    bool isRequestRunning() const { return requestRunning_; }
+    const char* getLastErrorMessage() const { return fisSource_->getLastErrorMessage(); }
+
+    /// Once a frame.
+    void update(double now);
+    /// Forgets all: the ids may name other elements now.
+    void OnChartChanged();
+
+private:
+    void fileReply(double now);
+    void renewPendingEntries();
+    const int* findPendingStation(const std::string& identifier) const;
+    void endRequest(const char* error);
+
+    static constexpr std::size_t initialCapacity = 1000, maxCapacity = 2000;
+    static constexpr double noticeIntervalSecs = 10;
+
+    const Surroundings surroundings_;
+    WeatherLayers weatherLayers_;
+    LRUCache<int, CachedFISData> fisCache_{initialCapacity};
+
+    const std::unique_ptr<IFISDataSource> fisSource_;
+    IFISDataSource::Stations pendingStations_;
+    double requestTime_ = 0;
+    bool requestRunning_ = false;
+
+    bool dataChanged_ = false;  // since the last notice
+    bool lastReportWasNew_ = false;
+    double lastChangeNotice_ = -noticeIntervalSecs;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sensors/core/UATUplink_Data.h"
+
+class AMetarTafBase;
+
+// The weather that ground stations broadcast as text.
+
+/// The texts among the frames of an uplink. Traces all frames on the console.
+std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink);
+
+/// Null when the text is no METAR or TAF, or names no station.
+std::unique_ptr<AMetarTafBase> makeReportOfTextProduct(std::string_view text);

@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "support/corruption.h"
+#include "tools/receiver/textUplink.h"
+#include "weather/Forecaster.h"
+#include "weather/reports/Metar.h"
+#include "weather/sources/textProducts.h"
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+TEST(FISDataManager, TakesMetarsAndTafsOfKnownAirports) {
+    const struct {
+        const char *product, *metar, *taf;
+    } cases[] = {
+        {"METAR  XAAA 121750Z 27015KT=", "METAR XAAA 121750Z 27015KT", ""},
+        {"METAR XAAA 121750Z -RA\n     Q1013=\n", "METAR XAAA 121750Z -RA Q1013", ""},
+        {"TAF XAAA 121130Z CAVOK FM121800 BR", "", "TAF XAAA 121130Z CAVOK\nFM121800 BR"},
+        {"TAF AMD XAAA 121130Z", "", "TAF AMD XAAA 121130Z"},
+        {"TAF.AMD XAAA 121130Z", "", "TAF AMD XAAA 121130Z"},
+        {"METAR COR XAAA 121750Z", "METAR COR XAAA 121750Z", ""},
+        {"METAR xaaa 121750Z", "", ""},
+        {"METAR XZZZ 121750Z", "", ""},
+        {"PIREP XAAA 121750Z", "", ""},
+        {"TEMPO METAR XAAA", "", ""},
+        {"METAR", "", ""},
+        {"TAF   ", "", ""},
+        {"", "", ""},
+    };
+    for (const auto& [product, metar, taf] : cases) {
+        Forecaster weather;
+        weather.manager.addTextFISData(product);
+        EXPECT_EQ(weather.getMetar(1), metar) << product;
+        EXPECT_EQ(weather.getTaf(1), taf) << product;
+    }
+}
+
+TEST(FISDataManager, AnnouncesReportsAtMostEveryTenSeconds) {
+    Forecaster weather;
+    weather.manager.update(1);
+    weather.manager.addTextFISData("METAR XAAA 121750Z");
+    weather.manager.update(2);
+    EXPECT_THAT(weather.notices, ElementsAre(true));
+
+    weather.manager.addTextFISData("TAF XAAA 121130Z");
+    weather.manager.addTextFISData("METAR XAAA 121720Z");
+    weather.manager.update(12);
+    EXPECT_THAT(weather.notices, ElementsAre(true));
+    weather.manager.update(12.1);
+    weather.manager.update(30);
+    EXPECT_THAT(weather.notices, ElementsAre(true, false));
+    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121720Z");
+    EXPECT_EQ(weather.getTaf(1), "TAF XAAA 121130Z");
+}
+
+TEST(FISDataManager, ForgetsTheAirportUnusedForLongestAndAllWithTheChart) {
+    Forecaster weather;
+    const Metar report(splitReport("XAAA 121750Z"));
+    for (int id = 0; id < 1000; ++id) weather.manager.addReport(id, report, 0);
+    EXPECT_TRUE(weather.manager.getCachedFISData(0));
+    weather.manager.addReport(1000, report, 0);
+    EXPECT_TRUE(weather.manager.getCachedFISData(0));
+    EXPECT_FALSE(weather.manager.getCachedFISData(1));
+
+    weather.manager.OnChartChanged();
+    EXPECT_FALSE(weather.manager.getCachedFISData(0));
+}
+
+TEST(CachedFISData, IsValidForFiveMinutes) {
+    const CachedFISData entry(100);
+    EXPECT_TRUE(entry.isValid(399.9));
+    EXPECT_FALSE(entry.isValid(400));
+    EXPECT_FALSE(entry.isValid(NAN));
+}
+
+TEST(CachedFISData, PutsTheWantedReportsOnThePage) {
+    Forecaster weather;
+    weather.manager.addTextFISData("TAF XAAA");
+    weather.manager.addTextFISData("METAR XAAA");
+    const CachedFISData* entry = weather.manager.getCachedFISData(1);
+    const std::string metar = "\\T\"METAR XAAA\n\"\\n", taf = "\\T\"TAF XAAA\n\"\\n";
+    EXPECT_EQ(calcHTITranslation(entry, true, true, true), metar + '\\' + taf);
+    EXPECT_EQ(calcHTITranslation(entry, true, false, true), metar);
+    EXPECT_EQ(calcHTITranslation(entry, false, true, true), taf);
+    EXPECT_EQ(calcHTITranslation(entry, false, false, true), "");
+    EXPECT_EQ(calcHTITranslation(nullptr, true, true, true), "");
+}
+
+TEST(TextProducts, AreReadUpToTheEndOfAnUplink) {
+    UATUplinkPackage uplink = makeTextUplink({"METAR XAAA 121750Z", "TAF XBBB 121130Z"});
+    EXPECT_THAT(readTextProducts(uplink), ElementsAre(StartsWith("METAR XAAA 121750Z"), "TAF XBBB 121130Z"));
+    uplink.resize(432);
+    uplink[9] |= 15;  // the first frame is no FIS-B now
+    EXPECT_THAT(readTextProducts(uplink), ElementsAre("TAF XBBB 121130Z"));
+    for (const std::size_t size : {12, 9, 8, 0}) {
+        uplink.resize(size);
+        EXPECT_THAT(readTextProducts(uplink), ElementsAre()) << size;
+    }
+}
+
+TEST(TextProducts, OfDamagedUplinksDoNoHarm) {
+    const UATUplinkPackage sound = makeTextUplink(
+        {"METAR XAAA 121750Z 27015G25KT 1 1/2SM -RA BKN008 M05/M10 A2992=", "TAF XAAA 1212/1312 TEMPO FG"});
+    std::mt19937 random(16);
+    Forecaster weather;
+    testing::internal::CaptureStdout();
+    for (int i = 0; i < 1000; ++i) {
+        const std::string bytes = corrupt({sound.begin(), sound.end()}, random);
+        for (const std::string& text : readTextProducts({bytes.begin(), bytes.end()}))
+            weather.manager.addTextFISData(text);
+        calcHTITranslation(weather.manager.getCachedFISData(1), true, true, false);
+    }
+    testing::internal::GetCapturedStdout();
+    EXPECT_THAT(weather.getMetar(1), StartsWith("METAR XAAA"));
+}
+
+namespace {
+
+struct NumberedLayer : IWeatherLayer {
+    explicit NumberedLayer(int type) : type(Type{type}) {}
+    Type getType() const override { return type; }
+    const Type type;
+};
+
+struct ListingLayerRenderer : IWeatherLayerRenderer {
+    void render(Map2D*, IWeatherLayer& layer, const ChartPosition&, const ChartPosition&, double) override {
+        drawn.push_back(&layer);
+    }
+    std::vector<IWeatherLayer*> drawn;
+};
+
+}  // namespace
+
+TEST(WeatherLayers, DrawsTheVisibleOnesThatHaveARenderer) {
+    WeatherLayers layers;
+    for (const char* name : {"rain", "hidden", "ice"})
+        layers.registerWeatherLayer(name, std::make_unique<NumberedLayer>(1));
+    layers.registerWeatherLayer("odd", std::make_unique<NumberedLayer>(2));
+    auto renderer = std::make_unique<ListingLayerRenderer>();
+    const auto& drawn = renderer->drawn;
+    layers.setWeatherLayerRenderer(IWeatherLayer::Type{1}, std::move(renderer));
+    layers.setWeatherLayerVisible("hidden", false);
+    layers.setWeatherLayerVisible("unknown", true);
+
+    layers.renderWeatherLayers(nullptr, {}, {}, 1);
+    EXPECT_THAT(drawn, ElementsAre(layers.getWeatherLayer("ice"), layers.getWeatherLayer("rain")));
+    EXPECT_FALSE(layers.isWeatherLayerVisible("unknown"));
+}
