@@ -29,6 +29,7 @@ protected:
         installChartPackage(home, {near, odd, far});
         context.chart->reloadPackages();
         flight.measure(Position_Data(origin.longitude, origin.latitude, 0));
+        flight.measure(Altitude_Data(1000, 0));
         writeBytes(home.path("data/server.ini"), "weather = " + server.url() + "\n");
     }
 
@@ -105,7 +106,7 @@ TEST_F(WeatherProgram, ShowsTheWeatherAlongTheRouteAlsoWhenTheScreenTurnsMeanwhi
     ProcedureManager& plan = *context.procedureManager;
     plan.addProcedure(std::make_unique<DirectProcedure>(
         context.chart, 1, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    plan.calculateCourseList(true, false);
+    ASSERT_TRUE(plan.calculateCourseList(true, false));
     gui::IGUIEditBox& corridor = *findAll<gui::IGUIEditBox>().at(1);
     corridor.setText(L"250");
     tapText(L"Along route");
