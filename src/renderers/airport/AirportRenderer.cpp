@@ -19,7 +19,7 @@ constexpr double untoweredUpTo = 55, fullSizeUpTo = 15, diagramsBelow = 0.1;
 constexpr double airportScale = 1.1, tapScale = 1.3;
 constexpr double airportHighlightScale = 2.5, smallestDiagramScale = 1.5;
 
-constexpr double labelAngleDeg = 80;
+constexpr double labelAngleDeg = 80, weatherAngleDeg = 270;
 constexpr u32 toweredBox = 0xff0f4888, untoweredBox = 0xff882858, rasterBox = 0xff404040;
 
 constexpr double runwayModelsBelowMetres = 14000;
@@ -98,6 +98,10 @@ void AirportRenderer::render2D(const IChartElement& element, Map2D& map, int id,
     const RunwayLayer::Job job{airport, map, grid, style, !map.handleOneTimeRenderLock(id, selected)};
     const core::vector2di centre = map.calcScreenCoordinates(airport.position, grid);
     const int side = getSymbolSide(map);
+    const double anchorSide = side;
+    if (job.withLabels && weather_.hasRenderableWeather(id))
+        map.addRGDCallback(weather_, id, {airport.position, weatherAngleDeg, anchorSide, anchorSide},
+                           core::dimension2du(side, side));
     if (selected)
         painter_.drawHighlight(centre, airportHighlightScale * side);
     else if (target)
@@ -109,7 +113,6 @@ void AirportRenderer::render2D(const IChartElement& element, Map2D& map, int id,
     }
     style.render2DIcon(airport, centre, side);
     if (!job.withLabels || airport.isPrivate) return;
-    const double anchorSide = side;
     map.addRGDText(convertUtf8ToWString(createAirportLabel(airport, map.currentDegAreaOverScreenArea())),
                    {airport.position, labelAngleDeg, anchorSide, anchorSide}, style.getLabelLook(airport));
 }

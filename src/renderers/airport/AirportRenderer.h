@@ -5,6 +5,7 @@
 #include "renderers/airport/AirportSketcher.h"
 #include "renderers/airport/RunwayLayer.h"
 #include "renderers/airport/RunwayModel.h"
+#include "renderers/airport/WeatherRenderer.h"
 #include "renderers/base/ElementRenderer.h"
 
 /// Airports and heliports: a symbol, or on a near map the runways themselves. The one that the current
@@ -42,5 +43,6 @@ private:
     const AirportPainter pieces_{painter_};
     const AirportSketcher sketcher_{painter_};
     RunwayLayer runways_{painter_};
+    WeatherRenderer weather_{painter_};
     RunwayModel model_{painter_};
 };
