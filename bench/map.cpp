@@ -76,12 +76,13 @@ public:
 template <class Measure>
 void inFlight(benchmark::State& state, double radiusNm, Measure measure) {
     irr::IrrlichtDevice* const device = benchWindow();
-    const char* const chartData = std::getenv("AURILON_CHART_DATA");
-    if (!device || !chartData) return state.SkipWithError(device ? "no AURILON_CHART_DATA" : "no display");
+    const char* const data = std::getenv("AURILON_DATA");
+    if (!device || !data) return state.SkipWithError(device ? "no AURILON_DATA" : "no display");
+    const std::string chartData = std::string(data) + "/ChartData";
     const irr::core::dimension2du formerSize = device->getVideoDriver()->getScreenSize();
     resizeWindow(*device, {irr::u32(state.range(0)), irr::u32(state.range(1))});
     {
-        MapFlight flight(*device, chartData, radiusNm);
+        MapFlight flight(*device, chartData.c_str(), radiusNm);
         measure(flight);
         state.counters["elements"] = flight.parts.chart.getPass().getElementCount();
         state.counters["labels"] = double(flight.parts.labels.getBoxes().size());

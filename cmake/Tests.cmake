@@ -29,6 +29,9 @@ foreach(folder ${folders})
         add_executable(${name}_tests ${sources})
         target_link_libraries(${name}_tests PRIVATE test_support)
         compile_folders_as_units(${name}_tests)
+        if(AURILON_UNITY)  # g++ takes the files of a unit for headers
+            target_compile_options(${name}_tests PRIVATE -Wno-subobject-linkage)
+        endif()
         target_precompile_headers(${name}_tests REUSE_FROM test_support)
         add_dependencies(tests ${name}_tests)
         gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60

@@ -105,7 +105,7 @@ TEST_F(Packager, EndsAtWhatItCannotRead) {
 
 TEST_F(Packager, MakesAMirror) {
     std::string tile(sizeof(HeightGrid), 0);
-    tile.replace(2 * (600 * tileSide + 300), 2, "\x11\xEC");
+    tile.replace(2 * (600 * tileSide + 300), 4, std::string("\x11\xEC\x80\x00", 4));  // a peak and a void
     const std::string mast = R"({"features": [{"properties": {"Type": "OBSTRUCTION"}, "geometry": null},
         {"properties": {"Type": "OBSTRUCTION"}, "geometry": {"type": "Point", "coordinates": [1, 2.5]}}]})";
     makePackages({.folder = data,
@@ -115,6 +115,7 @@ TEST_F(Packager, MakesAMirror) {
                  report);
     EXPECT_THAT(report.str(), HasSubstr("m.geojson:1: "));
     EXPECT_EQ(readHeight(data + "/My-land-terrain/", {-70.75, -33.5}), 4588);
+    EXPECT_EQ(readHeight(data + "/My-land-terrain/", {-70.75 + 1.0 / tileSteps, -33.5}), 4588 / 4);
     EXPECT_THAT(readBytes(data + "/catalogue.json"), HasSubstr(R"("id":"My-land-terrain","kind":"terrain")"));
     EXPECT_THAT(readBytes(data + "/My-land/files.json"),
                 HasSubstr(sha512(readBytes(data + "/My-land/Elements.dat"))));

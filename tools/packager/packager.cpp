@@ -61,6 +61,31 @@ std::string makeId(std::string name) {
     return name.substr(0, longest);
 }
 
+/// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from
+/// its rim inwards, with the mean of the neighbours that have a height.
+void fillVoids(HeightGrid& heights) {
+    std::vector<int> voids;
+    for (int i = 0; i < std::ssize(heights); ++i)
+        if (heights[i] == voidHeight) voids.push_back(i);
+    std::vector<std::pair<int, int>> rim;
+    do {
+        rim.clear();
+        for (const int i : voids) {
+            const int left = i % tileSide > 0 ? i - 1 : i, right = i % tileSide < tileSteps ? i + 1 : i;
+            int sum = 0, count = 0;
+            for (const int neighbour : {left, right, i - tileSide, i + tileSide}) {
+                if (neighbour < 0 || neighbour >= std::ssize(heights) || heights[neighbour] == voidHeight)
+                    continue;
+                sum += heights[neighbour];
+                ++count;
+            }
+            if (count > 0) rim.emplace_back(i, sum / count);
+        }
+        for (const auto& [i, height] : rim) heights[i] = static_cast<std::int16_t>(height);
+        std::erase_if(voids, [&heights](int i) { return heights[i] != voidHeight; });
+    } while (!rim.empty());
+}
+
 class Packager {
 public:
     Packager(const Packaging& packaging, std::ostream& report)
@@ -112,6 +137,7 @@ private:
         const auto getByte = [&source](std::size_t i) { return static_cast<unsigned char>(source.bytes[i]); };
         for (std::size_t i = 0; i < heights->size(); ++i)
             (*heights)[i] = static_cast<std::int16_t>(getByte(2 * i) << 8 | getByte(2 * i + 1));
+        fillVoids(*heights);
         fs::create_directories(terrainFolder_);
         writeTile(eastOrWest == 'W' ? -longitude : longitude, northOrSouth == 'S' ? -latitude : latitude,
                   *heights);

@@ -45,7 +45,7 @@ void Receiver::fly() {
 
 void Receiver::report() {
     const int secondsOfDay = static_cast<int>(getEpochSecs() % 86400);
-    const Flight flight = describe(own_, 0x3D1234, "DESMP");
+    const FlightReport flight = describe(own_, 0x3D1234, "DESMP");
 
     send(attitude(measure(own_, flight), flight));
     send(fix(flight, secondsOfDay, getSecs()));
@@ -77,7 +77,7 @@ void Receiver::reportWeather() {
                      " 3000 TSRA BKN010CB="}));
 }
 
-Flight Receiver::describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign) {
+FlightReport Receiver::describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign) {
     const double altitude = runwayAltitude + aircraft.height;
     const double pressure = calcPressureFromAltitude(altitude, seaLevelPressure);
     return {address,
@@ -91,7 +91,7 @@ Flight Receiver::describe(const SampleAircraft& aircraft, std::uint32_t address,
             aircraft.height > 0};
 }
 
-Attitude Receiver::measure(const SampleAircraft& aircraft, const Flight& flight) {
+Attitude Receiver::measure(const SampleAircraft& aircraft, const FlightReport& flight) {
     constexpr double temperature = 15;
     const double pressure = calcPressureFromAltitude(flight.pressureAltitude, standardPressure);
     return {aircraft.bank * degreesPerRadian,

@@ -19,8 +19,8 @@ public:
     void report();
 
 private:
-    static Flight describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign);
-    static Attitude measure(const SampleAircraft& aircraft, const Flight& flight);
+    static FlightReport describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign);
+    static Attitude measure(const SampleAircraft& aircraft, const FlightReport& flight);
     void reportWeather();
     void send(const std::string& message);
 

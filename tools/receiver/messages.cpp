@@ -18,7 +18,7 @@ std::string padded(std::string text, std::size_t size) {
     return text;
 }
 
-std::string report(std::uint8_t id, const Flight& flight) {
+std::string report(std::uint8_t id, const FlightReport& flight) {
     constexpr double degreesPerUnit = 180.0 / (1 << 23);
     constexpr int isTrueTrack = 1;
     const double longitude = std::remainder(flight.position.longitude, 360);
@@ -65,8 +65,8 @@ std::string identification(const std::string& name) {
     return message.getBytes();
 }
 
-std::string ownReport(const Flight& flight) { return report(0x0A, flight); }
-std::string trafficReport(const Flight& flight) { return report(0x14, flight); }
+std::string ownReport(const FlightReport& flight) { return report(0x0A, flight); }
+std::string trafficReport(const FlightReport& flight) { return report(0x14, flight); }
 
 std::string uplink(const std::vector<std::string>& texts) {
     constexpr std::size_t payloadSize = 432;
@@ -79,7 +79,7 @@ std::string uplink(const std::vector<std::string>& texts) {
     return message.getBytes();
 }
 
-std::string altitudeBySatellite(const Flight& flight) {
+std::string altitudeBySatellite(const FlightReport& flight) {
     ByteWriter message;
     message.big<std::uint8_t>(0x0B);
     message.big<std::int16_t>(static_cast<std::int16_t>(toInt(flight.altitude / foot / 5)));
@@ -87,7 +87,7 @@ std::string altitudeBySatellite(const Flight& flight) {
     return message.getBytes();
 }
 
-std::string fix(const Flight& flight, int secondsOfDay, double secs) {
+std::string fix(const FlightReport& flight, int secondsOfDay, double secs) {
     ByteWriter message;
     message.little<std::uint8_t>(0x42);
     for (const int value : {1, 1, 11, secondsOfDay / 3600, secondsOfDay / 60 % 60, secondsOfDay % 60, 0, 0})
@@ -99,7 +99,7 @@ std::string fix(const Flight& flight, int secondsOfDay, double secs) {
     return message.getBytes();
 }
 
-std::string attitude(const Attitude& attitude, const Flight& flight) {
+std::string attitude(const Attitude& attitude, const FlightReport& flight) {
     const double values[] = {attitude.bank * 10,
                              attitude.pitch * 10,
                              attitude.heading * 10,

@@ -9,7 +9,7 @@
 // Messages as receivers send them, still without frames.
 
 /// What is said of any aircraft.
-struct Flight {
+struct FlightReport {
     std::uint32_t address;
     std::string callsign;
     ChartPosition position;
@@ -33,10 +33,10 @@ struct Attitude {
 
 std::string heartbeat(int secondsOfDay);
 std::string identification(const std::string& name);
-std::string ownReport(const Flight& flight);
-std::string trafficReport(const Flight& flight);
-std::string altitudeBySatellite(const Flight& flight);
-std::string fix(const Flight& flight, int secondsOfDay, double secs);
+std::string ownReport(const FlightReport& flight);
+std::string trafficReport(const FlightReport& flight);
+std::string altitudeBySatellite(const FlightReport& flight);
+std::string fix(const FlightReport& flight, int secondsOfDay, double secs);
 /// Weather reports as a ground station sends them; some 500 characters fit.
 std::string uplink(const std::vector<std::string>& texts);
-std::string attitude(const Attitude& attitude, const Flight& flight);
+std::string attitude(const Attitude& attitude, const FlightReport& flight);

@@ -80,5 +80,10 @@ void AirportFactory::edit(Context& context, IChart& chart, bool isNew, int id,
                           const ChartPosition* position) const {
     ElementEditor editor(context, chart, isNew, id);
     presetPosition(editor, position);
+    if (!isNew) {  // the element has joined groups of one name, but the forms ask for each that was entered
+        const IniFile stored = chart.getCustomElementIni(id);
+        for (const auto& [section, keys] : stored.getSections())
+            if (section.starts_with("Freq")) editor.getFile().setSection(section, keys);
+    }
     if (editor.runStage(makeAirportForm()) && editRunways(editor) && editFrequencies(editor)) editor.store();
 }

@@ -119,6 +119,10 @@ TEST_F(ElementEditors, AskForEachRunwayAndFrequencyOfAnAirport) {
         EXPECT_EQ(airport.runways[1].ends[0].name, "36L");
         EXPECT_EQ(airport.comFrequencies, (FrequencyMap{{"TWR", {{118, 275}}}}));
     }
+    const Answer atis{{{0, L"ATIS"}, {1, L"126"}, {2, L"425"}}};
+    edit(AIRPORT, -1, {{{{frequencyCount, L"3"}, {runwayCount, L"0"}}}, tower, tower, atis});
+    edit(AIRPORT, -1, {ok, ok, ok, ok});
+    EXPECT_TRUE(get<AirportElement>(-1).comFrequencies.contains("ATIS")) << "behind two groups of one name";
     edit(AIRPORT, -1, {{{{frequencyCount, L"0"}, {runwayCount, L"-1"}}}});
     EXPECT_TRUE(get<AirportElement>(-1).runways.empty());
     EXPECT_TRUE(get<AirportElement>(-1).comFrequencies.empty());
