@@ -1,4 +1,4 @@
-// The moving map around Nuremberg, over the chart packages in the folder that AURILON_CHART_DATA names.
+// The moving map around Nuremberg, over the charts of the data folder that AURILON_DATA names.
 // GALLIUM_NOOP=1 leaves software rendering out; drawPage is the frame of instruments to compare with.
 
 #include <benchmark/benchmark.h>

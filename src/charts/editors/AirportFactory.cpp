@@ -1,5 +1,6 @@
 #include "charts/editors/AirportFactory.h"
 
+#include "charts/IChart.h"
 #include "charts/editors/forms.h"
 
 using enum IniEntry::ValueType;

@@ -40,15 +40,9 @@ TEST(Raw_Data, IsRecordedWithItsText) {
 }
 
 TEST(Raw_Data, KeepsItsValuesWhenAnImageMakesNoSense) {
-    testing::internal::CaptureStdout();
     const std::string image(makeSample().serialize());
     Raw_Data record;
     const std::string before(record.serialize());
-    for (std::size_t size = 0; size < image.size(); ++size) {
-        record.deserialize(std::string(image, 0, size));
-        ASSERT_EQ(record.serialize(), before) << size;
-    }
-    testing::internal::GetCapturedStdout();
 
     struct {
         std::size_t at;
@@ -66,6 +60,12 @@ TEST(Raw_Data, KeepsItsValuesWhenAnImageMakesNoSense) {
         record.deserialize(std::string(image).replace(c.at, 4, c.bytes));
         EXPECT_EQ(testing::internal::GetCapturedStdout(), c.complaint);
         EXPECT_EQ(record.serialize(), before);
+    }
+
+    // Last, since only the first complaints of a second are written.
+    for (std::size_t size = 0; size < image.size(); ++size) {
+        record.deserialize(std::string(image, 0, size));
+        ASSERT_EQ(record.serialize(), before) << size;
     }
 }
 
