@@ -95,6 +95,9 @@ double InventedIsland::getNaturalHeight(Place place) const {
     constexpr double hillHeight = 45, mountainHeight = 1150, coastPlay = 6000;
     const double distance = std::sqrt(place.east * place.east + place.north * place.north);
     if (distance >= seaRadius) return 0;
+    constexpr double lowlandShare = 0.15;  // of the mountains' height
+    const double southEast = (0.6 * place.east - 0.8 * place.north) / std::max(distance, 1.0);
+    const double highland = std::lerp(lowlandShare, 1.0, fade(0.1, 0.8, southEast));
     double ridges = 0, weight = 1;
     for (double wavelength = 11000; wavelength > 300; wavelength /= 2.1) {
         const double ridge = 1 - std::abs(getNoise(place, wavelength));
@@ -104,7 +107,7 @@ double InventedIsland::getNaturalHeight(Place place) const {
                  0.6 * place.east + 0.8 * place.north};  // hides the lattice
     }
     const double height = plainElevation_ + hillHeight * getNoise(place, 2200) +
-                          mountainHeight * ridges * fade(plainRadius, mountainRadius, distance);
+                          mountainHeight * highland * ridges * fade(plainRadius, mountainRadius, distance);
     return height *
            (1 - fade(slopeRadius, seaRadius - coastPlay, distance + coastPlay * getNoise(place, 15000)));
 }

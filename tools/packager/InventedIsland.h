@@ -9,7 +9,8 @@
 
 class IniFile;
 
-/// Heights from a seed: a plain around the first airport, hills and mountains further out, and then the sea.
+/// Heights from a seed: a plain around the first airport, then hills, mountains in the south-east, and the
+/// sea.
 class InventedIsland {
 public:
     explicit InventedIsland(std::uint32_t seed) : seed_(seed) {}
