@@ -14,7 +14,10 @@ video::SColor darkened(video::SColor colour) {
 }
 
 MapPainter::MapPainter(const MapScene& scene)
-    : scene_(scene), text_(scene), white_(scene.getPicture("white")), arrow_(scene.getPicture("onedir")) {}
+    : scene_(scene),
+      text_(scene.context),
+      white_(scene.getPicture("white")),
+      arrow_(scene.getPicture("onedir")) {}
 
 void MapPainter::drawSymbol(video::ITexture* texture, core::vector2df centre, float factor,
                             std::optional<core::dimension2di> aspect) const {
@@ -63,7 +66,7 @@ void MapPainter::drawText(const std::string& text, core::vector2di point, video:
                            static_cast<int>(point.Y - size.Height * alignment.Y)},
                           size);
     if (background) drawTextBox(box, *background);
-    text_.draw(wide.c_str(), box, {.color = colour, .centred = false});
+    text_.drawInViewport(wide.c_str(), box, {.color = colour, .place = PanelText::Place::UpperLeft});
 }
 
 /// Dark over raster charts, which are light and busy.

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "map2d/MapScene.h"
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 
 /// Symbols, lines and texts in the sizes of one map. See Map2D for what its operations do.
 class MapPainter {
@@ -23,7 +23,7 @@ private:
     void drawTextBox(irr::core::recti text, irr::video::SColor colour) const;
 
     const MapScene& scene_;
-    MapText text_;
+    PanelText text_;
     irr::video::ITexture* const white_;
     irr::video::ITexture* const arrow_;
 };

@@ -29,7 +29,7 @@ struct MapParts {
     MapScene scene;
     MapSwitches configured;  // as the user has set them, whatever preset is in use
     MapPainter painter{scene};
-    MapText text{scene};
+    PanelText text{scene.context};
 
     // What is drawn
     BackgroundLayer background{scene};

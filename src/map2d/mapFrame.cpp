@@ -4,8 +4,8 @@
 #include "graphics/engine.h"
 #include "map2d/MapParts.h"
 #include "map2d/chart/NoMipMapsScope.h"
-#include "map2d/overlays/drawingNotice.h"
 #include "panels/PanelManager.h"
+#include "panels/drawingNotice.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 
@@ -73,7 +73,8 @@ void drawOverChart(MapParts& parts) {
     if (isFree) showSelection(parts);
     parts.ownship.render();
     if (parts.chart.isRestartRequested() || !parts.chart.isComplete())
-        drawDrawingNotice(parts.scene, parts.text);
+        drawDrawingNotice(parts.scene.context, parts.text,
+                          {parts.scene.view.getWidth() / 2, parts.scene.view.getHeight() / 4});
 
     parts.corner.render(isFree ? parts.freeModeTools.getHeight() : 0);
     if (isFree && !parts.chart.isRestartRequested()) drawFreeModeTools(parts);

@@ -4,28 +4,45 @@
 
 class Context;
 
-/// Draws texts in the font of the user interface, without allocating once it has seen the longest. Boxes are
-/// pixels of the window; nothing is drawn outside of them or of the viewport.
+/// Draws texts that change from frame to frame in the font of the user interface, without allocating once it
+/// has seen the longest. Nothing is drawn outside of the box or of the viewport, or while there is no font.
 class PanelText {
 public:
-    enum class Place { Top, Middle };
+    enum class Place { Middle, Top, UpperLeft };
+
+    struct Look {
+        irr::video::SColor color = 0xff000000;
+        float scale = 1;  // of the font's own
+        float borderSize = 0;
+        irr::video::SColor borderColor = 0xff000000;
+        Place place = Place::Middle;
+    };
 
     explicit PanelText(Context& context) : context_(context) {}
 
-    irr::core::dimension2di measure(const wchar_t* text) const;
+    irr::core::dimension2di measure(const wchar_t* text, float scale = 1) const;
+    /// The scale at which the text just fits.
+    float fit(const wchar_t* text, irr::core::dimension2di size) const;
 
-    /// Centred from left to right. A text that doesn't fit is made smaller rather than cut.
+    // In pixels of the window
+
+    /// A text that doesn't fit is made smaller rather than cut.
     void draw(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color,
               Place place = Place::Middle);
     /// Centred, and as large as fits.
-    void fill(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color) {
-        drawScaled(text, box, color, Place::Middle, true);
-    }
+    void fill(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color);
+
+    // In pixels of the current viewport
+
+    void drawInViewport(const wchar_t* text, const irr::core::recti& box, const Look& look,
+                        const irr::core::recti* clip = nullptr);
+    /// Centred below a point. Returns the height.
+    int drawBelow(const wchar_t* text, irr::core::vector2di top, const Look& look);
 
 private:
-    void drawScaled(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color, Place place,
-                    bool toFit);
+    void write(const wchar_t* text, const irr::core::recti& box, const Look& look,
+               const irr::core::recti* clip = nullptr);
 
     Context& context_;
-    irr::core::stringw text_;  // kept for its storage
+    irr::scene::SMeshBuffer letters_;  // kept for its storage
 };

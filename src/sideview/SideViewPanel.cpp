@@ -5,8 +5,8 @@
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
 #include "foundation/clock.h"
-#include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
+#include "panels/drawingNotice.h"
 #include "panels/findReliable.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/profile/AirspaceFill.h"
@@ -74,7 +74,7 @@ void SideViewPanel::renderProfile(PointCall& call) {
     painter_.draw(call, frame_);
 
     if (fill_ == Fill::Announced) drawWaitNotice();
-    if (fill_ == Fill::Running) drawDrawingNotice();
+    if (fill_ == Fill::Running) drawDrawingNotice(context_, text_, frame_.area.getCenter(), &frame_.area);
 }
 
 /// A profile that follows one whose search was still running isn't announced.
@@ -102,14 +102,4 @@ void SideViewPanel::drawWaitNotice() {
     const core::recti box(width / 4, height / 4, width - width / 4, height - height / 4);
     gui_.getVideoDriver()->draw2DRectangle({160, 0, 0, 0}, box);
     text_.draw(L"Please wait...", box, 0xFFFFFFFF);
-}
-
-void SideViewPanel::drawDrawingNotice() {
-    constexpr double boxRatio = 3.0476190476190474;
-    const auto width = static_cast<int>(1.25 * context_.getRecommendedButtonWidth());
-    const core::position2di half(width / 2, static_cast<int>(width / boxRatio) / 2);
-    const core::position2di middle = frame_.area.getCenter(), halfText = half * 4 / 5;
-    if (const ButtonTexture* box = context_.skin->getButtonTexture("drawing"))
-        box->drawButton({middle - half, middle + half}, &frame_.area);
-    text_.fill(L"Drawing...", {middle - halfText, middle + halfText}, 0xFF000000);
 }

@@ -34,7 +34,6 @@ private:
     void renderProfile(PointCall& call);
     void fillAirspaces(PointCall& call);
     void drawWaitNotice();
-    void drawDrawingNotice();
 
     bool OnButton(SideViewButtons::Button button);
     bool OnTouch(const engine::Touch& touch);

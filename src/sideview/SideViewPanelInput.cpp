@@ -37,9 +37,8 @@ bool SideViewPanel::OnButton(SideViewButtons::Button button) {
 bool SideViewPanel::OnTouch(const engine::Touch& touch) {
     if (touch.finger > 1) return true;
     if (touch.kind != engine::Touch::Up && gui_.getFocus()) return true;
-    const bool inside = contains(touch.position);
-    if (inside || touch.kind != engine::Touch::Down) scale_.OnTouch(touch);
-    return !inside;
+    scale_.OnTouch(touch, frame_.area);
+    return !contains(touch.position);
 }
 
 bool SideViewPanel::OnMouse(const SEvent::SMouseInput& mouse) {

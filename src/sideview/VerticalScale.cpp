@@ -1,7 +1,6 @@
 #include "sideview/VerticalScale.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "terrain/PointCall.h"
 
@@ -18,22 +17,10 @@ void VerticalScale::setMaxAltitude(double metres) {
     maxAltitude_ = std::min(metres, highestMetres);
 }
 
-void VerticalScale::OnTouch(const engine::Touch& touch) {
-    if (touch.kind == engine::Touch::Up) {
-        touchDown_[touch.finger] = false;
-    } else if (touch.kind == engine::Touch::Down) {
-        touchDown_[touch.finger] = true;
-        touchPos_[touch.finger] = touch.position;
-        pinchStartDistance_ = getFingerDistance();
-        pinchStartMaxAltitude_ = maxAltitude_;
-    } else if (isPinching()) {
-        constexpr double leastPixels = 4;
-        touchPos_[touch.finger] = touch.position;
-        if (std::min(pinchStartDistance_, getFingerDistance()) >= leastPixels)
-            setMaxAltitude(pinchStartMaxAltitude_ * pinchStartDistance_ / getFingerDistance());
-    }
-}
-
-double VerticalScale::getFingerDistance() const {
-    return std::hypot(touchPos_[0].X - touchPos_[1].X, touchPos_[0].Y - touchPos_[1].Y);
+void VerticalScale::OnTouch(const engine::Touch& touch, const irr::core::recti& panel) {
+    const TwoFingers::Change change = fingers_.processTouch(touch, panel);
+    if (change == TwoFingers::Change::PinchBegan) pinchStartMaxAltitude_ = maxAltitude_;
+    if (change != TwoFingers::Change::PinchMoved) return;
+    if (const std::optional<double> spread = fingers_.getSpread())
+        setMaxAltitude(pinchStartMaxAltitude_ / *spread);
 }

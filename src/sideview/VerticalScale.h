@@ -1,9 +1,8 @@
 #pragma once
 
-#include <array>
 #include <optional>
 
-#include "graphics/engine.h"
+#include "panels/TwoFingers.h"
 
 struct PointCall;
 
@@ -19,20 +18,16 @@ public:
     /// As low as terrain and aircraft allow.
     void center() { maxAltitude_ = 0; }
 
-    /// Of finger 0 or 1.
-    void OnTouch(const engine::Touch& touch);
-    void liftFingers() { touchDown_ = {}; }
-    bool isPinching() const { return touchDown_[0] && touchDown_[1]; }
+    void OnTouch(const engine::Touch& touch, const irr::core::recti& panel);
+    void liftFingers() { fingers_.liftAll(); }
+    bool isPinching() const { return fingers_.isPinching(); }
 
 private:
     static constexpr double zoomFactor = 1.5;
 
     void setMaxAltitude(double metres);
-    double getFingerDistance() const;
 
     double maxAltitude_ = 0;
-    std::array<bool, 2> touchDown_{};
-    std::array<irr::core::position2di, 2> touchPos_;
-    double pinchStartDistance_ = 0;  // pixels
+    TwoFingers fingers_;
     double pinchStartMaxAltitude_ = 0;
 };

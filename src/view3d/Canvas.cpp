@@ -67,9 +67,9 @@ void Canvas::drawText(const wchar_t* text, const core::recti& box, const TextLoo
     const core::recti wide(box.UpperLeftCorner - room, box.LowerRightCorner + room);
     if (look.shadowed) {
         const core::vector2di shift(std::max(1, size.Height / 20));
-        text_.draw(text, wide + shift, {.color = black, .scale = look.scale}, look.clip);
+        text_.drawInViewport(text, wide + shift, {.color = black, .scale = look.scale}, look.clip);
     }
-    text_.draw(text, wide, {.color = look.color, .scale = look.scale}, look.clip);
+    text_.drawInViewport(text, wide, {.color = look.color, .scale = look.scale}, look.clip);
 }
 
 core::dimension2di Canvas::measure(const wchar_t* text, float scale) const {

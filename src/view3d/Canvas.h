@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 #include "view3d/ICanvas.h"
 
 class ButtonTexture;
@@ -44,7 +44,7 @@ private:
     irr::video::ITexture* getTexture(Picture picture) const { return pictures_[static_cast<int>(picture)]; }
 
     Drawer2D& drawer_;
-    MapText text_;
+    PanelText text_;
     // The skin's and the driver's; null where a file is missing
     std::array<const ButtonTexture*, 4> boxes_;
     std::array<irr::video::ITexture*, static_cast<int>(Picture::AngleOfAttack) + angleOfAttackSteps>

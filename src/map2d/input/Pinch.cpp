@@ -12,50 +12,36 @@ using namespace irr;
 constexpr double panStartPerMeasure = 0.1;
 
 void Pinch::processTouch(const engine::Touch& touch) {
-    if (touch.finger >= down_.size()) return;
-    if (touch.kind == engine::Touch::Down) {
-        OnDown(touch.finger, touch.position);
-    } else if (touch.kind == engine::Touch::Up) {
-        OnLifted(touch.finger);
-    } else if (down_[touch.finger]) {
-        points_[touch.finger] = touch.position;
-        if (isUnderWay()) OnMoved();
-    }
+    using enum TwoFingers::Change;
+    const TwoFingers::Change change = fingers_.processTouch(touch, scene_.view.getPanel());
+    if (change == PinchBegan) begin();
+    if (change == PinchMoved) move();
+    if (change == PinchEnded) end();
+    if (change == SingleLifted) controls_.doubleTapArmed = true;
 }
 
 void Pinch::liftAll() {
-    for (std::size_t finger = 0; finger < down_.size(); ++finger) OnLifted(finger);
+    if (isUnderWay()) end();
+    fingers_.liftAll();
 }
 
-double Pinch::getDistance() const {
-    return std::hypot(points_[0].X - points_[1].X, points_[0].Y - points_[1].Y);
-}
-
-void Pinch::OnDown(std::size_t finger, core::vector2di point) {
-    core::recti panel = scene_.view.getPanel();
-    panel.LowerRightCorner -= 1;
-    if (!panel.isPointInside(point)) return;
-    points_[finger] = point;
-    down_[finger] = true;
-    startMidpoint_ = getMidpoint();
-    startDistance_ = getDistance();
+void Pinch::begin() {
+    startMidpoint_ = fingers_.getMidpoint();
     startZoom_ = scene_.view.zoom;
-    ownsPointer_ = isUnderWay();
-    if (!isUnderWay()) return;
     legDrag_.cancel();
     controls_.longPress.reset();
 }
 
-void Pinch::OnMoved() {
-    if (startDistance_ > 0)
-        controls_.modifyZoom(startZoom_ * (1 + (getDistance() / startDistance_ - 1) / 2), false, false);
+void Pinch::move() {
+    if (const std::optional<double> spread = fingers_.getSpread())
+        controls_.modifyZoom(startZoom_ * (1 + (*spread - 1) / 2), false, false);
     if (!scene_.view.isTrackUp()) pan();
     controls_.motion.noteChange();
 }
 
 void Pinch::pan() {
     MapView& view = scene_.view;
-    const core::vector2di way = getMidpoint() - startMidpoint_;
+    const core::vector2di way = fingers_.getMidpoint() - startMidpoint_;
     if (panning_) {
         view.dragOffset = view.toPanOffset(way.X, way.Y);
         controls_.holdOff();
@@ -67,17 +53,11 @@ void Pinch::pan() {
     view.dragOffset = PanOffset();
 }
 
-void Pinch::OnLifted(std::size_t finger) {
+void Pinch::end() {
     MapView& view = scene_.view;
-    if (isUnderWay()) {
-        controls_.refresh();
-        controls_.resetMouseStates();
-        controls_.motion.stop();
-        if (!view.isTrackUp()) view.settledOffset += std::exchange(view.dragOffset, PanOffset());
-        panning_ = false;
-    } else if (down_[finger]) {
-        controls_.doubleTapArmed = true;
-    }
-    down_[finger] = false;
-    if (!down_[0] && !down_[1]) ownsPointer_ = false;
+    controls_.refresh();
+    controls_.resetMouseStates();
+    controls_.motion.stop();
+    if (!view.isTrackUp()) view.settledOffset += std::exchange(view.dragOffset, PanOffset());
+    panning_ = false;
 }

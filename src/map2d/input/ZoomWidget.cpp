@@ -17,7 +17,7 @@ constexpr double tapReachPerMeasure = 0.01;
 ZoomWidget::ZoomWidget(const MapScene& scene, MapControls& controls)
     : scene_(scene),
       controls_(controls),
-      text_(scene),
+      text_(scene.context),
       normal_(scene.getPicture("zoomwidget")),
       pressed_(scene.getPicture("zoomwidgetpressed")) {}
 
@@ -45,10 +45,10 @@ void ZoomWidget::render() {
                          dragging_ ? style.zoomWidgetPressed : style.zoomWidget);
 
     const core::dimension2di end(place_.getWidth(), std::min(place_.getWidth(), place_.getHeight() / 2));
-    const MapTextLook look{
+    const PanelText::Look look{
         .color = 0x60ffffff, .scale = text_.fit(L"+", end), .borderSize = 0.05f, .borderColor = 0x60000000};
-    text_.draw(L"+", {place_.UpperLeftCorner, end}, look);
-    text_.draw(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
+    text_.drawInViewport(L"+", {place_.UpperLeftCorner, end}, look);
+    text_.drawInViewport(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
 }
 
 bool ZoomWidget::processMouse(const SEvent::SMouseInput& mouse, core::vector2di point) {

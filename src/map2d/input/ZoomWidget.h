@@ -1,7 +1,7 @@
 #pragma once
 
 #include "map2d/MapScene.h"
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 
 class MapControls;
 
@@ -24,7 +24,7 @@ private:
 
     const MapScene& scene_;
     MapControls& controls_;
-    MapText text_;
+    PanelText text_;
     irr::video::ITexture* const normal_;
     irr::video::ITexture* const pressed_;
 

@@ -3,7 +3,7 @@
 #include "foundation/math/angles.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
-#include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 #include "map2d/MapPainter.h"
 #include "map2d/view/pixels.h"
 #include "shell/Context.h"

@@ -3,7 +3,7 @@
 #include "charts/IChartElementRenderer.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/utf8.h"
-#include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 #include "graphics/fonts/textLayout.h"
 #include "map2d/chart/selection.h"
 #include "map2d/view/pixels.h"
@@ -65,7 +65,7 @@ void ElementList::drawLine(const std::string& utf8, core::recti& entry, video::S
     entry.LowerRightCorner.Y += std::min(text_.measure(text.c_str(), scale).Height, mostHeight);
     const core::recti box({entry.UpperLeftCorner.X, top}, entry.LowerRightCorner);
     scene_.fill(box, background);
-    text_.draw(text.c_str(), box, {.scale = scale, .centred = false});
+    text_.drawInViewport(text.c_str(), box, {.scale = scale, .place = PanelText::Place::UpperLeft});
 }
 
 bool ElementList::isAt(core::vector2di point) const {

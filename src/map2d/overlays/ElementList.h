@@ -6,12 +6,12 @@
 
 #include "charts/chartElementId.h"
 #include "map2d/MapScene.h"
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 
 /// The elements under the cross of a free map, one of them selected.
 class ElementList {
 public:
-    explicit ElementList(const MapScene& scene) : scene_(scene), text_(scene) {}
+    explicit ElementList(const MapScene& scene) : scene_(scene), text_(scene.context) {}
 
     /// Searches when the cross has moved.
     void update();
@@ -36,7 +36,7 @@ private:
     void drawLine(const std::string& utf8, irr::core::recti& entry, irr::video::SColor background);
 
     const MapScene& scene_;
-    MapText text_;
+    PanelText text_;
     std::optional<ChartPosition> searchedAt_;
     std::vector<int> ids_;
     std::vector<irr::core::recti> entries_;  // as they were drawn

@@ -24,7 +24,7 @@ double chooseScaleLength(double wanted) {
 
 FreeModeTools::FreeModeTools(const MapScene& scene)
     : scene_(scene),
-      text_(scene),
+      text_(scene.context),
       cross_(scene.getPicture("cross")),
       greenCross_(scene.getPicture("crossGreen")) {}
 
@@ -48,7 +48,7 @@ core::dimension2di FreeModeTools::drawDistance() {
     const core::dimension2di size = text_.measure(line_.c_str());
     const core::recti box({0, view.getHeight() - size.Height}, size);
     scene_.fill(box, opaqueWhite);
-    text_.draw(line_.c_str(), box, {});
+    text_.drawInViewport(line_.c_str(), box, {});
     return size;
 }
 
@@ -70,5 +70,5 @@ void FreeModeTools::drawScaleBar(core::dimension2di readout) {
     appendNumber(line_, length, length <= 1 ? 1 : 0);
     line_ += scene_.isMetric() ? L" km" : L" NM";
     const core::vector2di corner(right + stroke + mark * 2, scene_.view.getHeight() - 2 * readout.Height);
-    text_.draw(line_.c_str(), {corner, text_.measure(line_.c_str())}, {.color = colour});
+    text_.drawInViewport(line_.c_str(), {corner, text_.measure(line_.c_str())}, {.color = colour});
 }

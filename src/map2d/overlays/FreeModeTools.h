@@ -3,7 +3,7 @@
 #include <string>
 
 #include "map2d/MapScene.h"
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 
 /// What helps to read a free map: the cross in its middle, how far that is from the aircraft, and a scale.
 class FreeModeTools {
@@ -19,7 +19,7 @@ private:
     void drawScaleBar(irr::core::dimension2di readout);
 
     const MapScene& scene_;
-    MapText text_;
+    PanelText text_;
     irr::video::ITexture* const cross_;
     irr::video::ITexture* const greenCross_;
     std::wstring line_;  // kept for its storage

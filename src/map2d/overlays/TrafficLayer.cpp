@@ -22,7 +22,7 @@ video::SColor getTrafficColour(double relativeAltitudeMetres, const MapStyle& st
 }
 
 TrafficLayer::TrafficLayer(const MapScene& scene)
-    : scene_(scene), text_(scene), symbol_(scene.getPicture("traffic")) {}
+    : scene_(scene), text_(scene.context), symbol_(scene.getPicture("traffic")) {}
 
 void TrafficLayer::render() {
     const auto* traffic = scene_.context.sensorManager->getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "map2d/MapScene.h"
-#include "map2d/MapText.h"
+#include "panels/PanelText.h"
 
 class TrafficElement;
 
@@ -22,7 +22,7 @@ private:
     void drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude);
 
     const MapScene& scene_;
-    MapText text_;
+    PanelText text_;
     irr::video::ITexture* const symbol_;
     std::wstring line_;  // kept for its storage
 };

@@ -17,7 +17,7 @@ constexpr u32 rubberColour = 0xffff0000;
 LegDragOverlay::LegDragOverlay(const MapScene& scene, const LegDrag& drag)
     : scene_(scene),
       drag_(drag),
-      text_(scene),
+      text_(scene.context),
       line_(scene.getPicture("line")),
       trash_(scene.getPicture("garbage")),
       knob_(scene.getPicture("procnob")),
@@ -60,5 +60,5 @@ void LegDragOverlay::drawTitle() {
         target.renderer->getTitles(*target.element, *scene_.context.unitConverter).title;
     const core::recti bar(0, 0, scene_.view.getWidth(), text_.measure(title.c_str()).Height);
     scene_.fill(bar, dragBgColor);
-    text_.draw(title.c_str(), bar, {});
+    text_.drawInViewport(title.c_str(), bar, {});
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "map2d/MapText.h"
 #include "map2d/route/LegDrag.h"
+#include "panels/PanelText.h"
 
 /// What is seen of a dragged leg, over all panels: rubber lines, the element that it snaps to, and the trash.
 class LegDragOverlay {
@@ -17,7 +17,7 @@ private:
 
     const MapScene& scene_;
     const LegDrag& drag_;
-    MapText text_;
+    PanelText text_;
     irr::video::ITexture* const line_;
     irr::video::ITexture* const trash_;
     irr::video::ITexture* const knob_;

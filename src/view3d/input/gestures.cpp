@@ -1,7 +1,5 @@
 #include "view3d/input/gestures.h"
 
-#include <cmath>
-
 #include "map2d/view/pixels.h"
 #include "view3d/scene/Viewpoint.h"
 
@@ -10,32 +8,10 @@ using namespace irr;
 namespace view3d {
 
 void ViewPinch::processTouch(const engine::Touch& touch, const core::recti& panel) {
-    constexpr double closestFingers = 4;  // pixels
-    if (touch.finger >= down_.size()) return;
-    if (touch.kind == engine::Touch::Down) {
-        if (!core::recti(panel.UpperLeftCorner, panel.LowerRightCorner - 1).isPointInside(touch.position))
-            return;
-        points_[touch.finger] = touch.position;
-        down_[touch.finger] = true;
-        startDistance_ = getDistance();
-        viewpoint_.beginPinch();
-        ownsPointer_ = isUnderWay();
-    } else if (touch.kind == engine::Touch::Up) {
-        down_[touch.finger] = false;
-        if (!down_[0] && !down_[1]) ownsPointer_ = false;
-    } else if (isUnderWay()) {
-        points_[touch.finger] = touch.position;
-        if (startDistance_ >= closestFingers) viewpoint_.pinch(getDistance() / startDistance_ - 1);
-    }
-}
-
-void ViewPinch::liftAll() {
-    down_ = {};
-    ownsPointer_ = false;
-}
-
-double ViewPinch::getDistance() const {
-    return std::hypot(points_[0].X - points_[1].X, points_[0].Y - points_[1].Y);
+    const TwoFingers::Change change = fingers_.processTouch(touch, panel);
+    if (change == TwoFingers::Change::PinchBegan) viewpoint_.beginPinch();
+    if (change != TwoFingers::Change::PinchMoved) return;
+    if (const std::optional<double> spread = fingers_.getSpread()) viewpoint_.pinch(*spread - 1);
 }
 
 void OrbitDrag::processMouse(const SEvent::SMouseInput& mouse, core::vector2di point,

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <array>
-
-#include "graphics/engine.h"
+#include "panels/TwoFingers.h"
 
 namespace view3d {
 
@@ -16,20 +14,14 @@ public:
     /// The panel is in pixels of the window.
     void processTouch(const engine::Touch& touch, const irr::core::recti& panel);
     /// Forgets fingers whose lifting will not be told.
-    void liftAll();
+    void liftAll() { fingers_.liftAll(); }
 
-    bool isUnderWay() const { return down_[0] && down_[1]; }
-    /// A touch screen also reports its first finger as a mouse. That doesn't count until both are up again.
-    bool ownsPointer() const { return ownsPointer_; }
+    bool isUnderWay() const { return fingers_.isPinching(); }
+    bool ownsPointer() const { return fingers_.ownsPointer(); }
 
 private:
-    double getDistance() const;
-
     Viewpoint& viewpoint_;
-    std::array<bool, 2> down_{};
-    std::array<irr::core::vector2di, 2> points_;
-    double startDistance_ = 0;
-    bool ownsPointer_ = false;
+    TwoFingers fingers_;
 };
 
 /// One finger moves the chase camera around the aircraft. Points are pixels of the panel.

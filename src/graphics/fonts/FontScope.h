@@ -1,0 +1,27 @@
+#pragma once
+
+#include "graphics/fonts/FlexibleFont.h"
+
+/// Gives a font its scale, fatness and border back at its end.
+class FontScope {
+public:
+    explicit FontScope(FlexibleFont& font) : font_(font) {}
+    ~FontScope() {
+        font_.setDefaultScale(scale_);
+        font_.setDefaultFatness(fatness_);
+        font_.setDefaultBorderSize(borderSize_);
+        font_.setDefaultBorderColor(borderColor_);
+    }
+    FontScope(const FontScope&) = delete;
+    FontScope& operator=(const FontScope&) = delete;
+
+    /// In multiples of the scale at the beginning.
+    void setScale(float factor) { font_.setDefaultScale(scale_ * factor); }
+
+private:
+    FlexibleFont& font_;
+    const irr::core::vector2df scale_ = font_.getDefaultScale();
+    const float fatness_ = font_.getDefaultFatness();
+    const float borderSize_ = font_.getDefaultBorderSize();
+    const irr::video::SColor borderColor_ = font_.getDefaultBorderColor();
+};
