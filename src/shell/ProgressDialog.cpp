@@ -10,6 +10,8 @@
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
+#include "shell/IMenu.h"
+#include "shell/IScreen.h"
 
 using namespace irr;
 using core::recti;
@@ -42,6 +44,7 @@ ProgressDialog::ProgressDialog(Context& context)
 ProgressDialog::~ProgressDialog() {
     setGUIVisible(false);  // gives up the focus
     controls_->remove();
+    if (hiddenMenu_) hiddenMenu_->setVisible(true);
 }
 
 void ProgressDialog::setGUIVisible(bool visible) {
@@ -53,6 +56,15 @@ void ProgressDialog::setGUIVisible(bool visible) {
     } else if (controls_->isMyChild(environment.getFocus())) {
         environment.setFocus(nullptr);
     }
+}
+
+void ProgressDialog::takeOverScreen() {
+    setGUIVisible(true);
+    context_.screen->hideAllPanelGUI();
+    hiddenMenu_ = context_.screen->getMenu();
+    if (!hiddenMenu_) return;
+    hiddenMenu_->hideMenuWindows();
+    hiddenMenu_->setVisible(false);
 }
 
 bool ProgressDialog::renderAll(const wchar_t* text, double progress, bool withCancel) {

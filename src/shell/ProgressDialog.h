@@ -4,6 +4,7 @@
 #include "foundation/RemainingTimeCalculator.h"
 
 class Context;
+class IMenu;
 
 /// The screen during a long computation: what is done, how far it has come and how long it will take, and a
 /// Cancel button. Needs neither menu nor panels.
@@ -16,6 +17,9 @@ public:
 
     /// Shows or hides the Cancel button, which is hidden at first. Showing it forgets an earlier Cancel.
     void setGUIVisible(bool visible);
+    /// Shows that button alone: closes the windows of panels and menu, and hides the menu until the dialog
+    /// goes.
+    void takeOverScreen();
 
     /// Draws a frame when the last one is old enough, so call it as often as there is news. The progress runs
     /// from 0 to 1 and begins again with each computation. True once the user has cancelled or the program
@@ -30,6 +34,7 @@ private:
     irr::gui::IGUIButton* cancel_;
     bool cancelled_ = false;
     bool stopped_ = false;
+    IMenu* hiddenMenu_ = nullptr;
 
     double drawTime_ = 0;      // of the last frame, in seconds
     double lastProgress_ = 2;  // more than ever comes

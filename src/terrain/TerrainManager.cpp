@@ -13,7 +13,6 @@
 #include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
-#include "shell/IMenu.h"
 #include "shell/IScreen.h"
 #include "shell/ProgressDialog.h"
 #include "shell/system/SystemManager.h"
@@ -185,21 +184,13 @@ void TerrainManager::dirtyCheck(bool force) {
 
 bool TerrainManager::updateBehindProgressScreen() {
     ProgressDialog progressDialog(context_);
-    progressDialog.setGUIVisible(true);
-    context_.screen->hideAllPanelGUI();
-    IMenu* const menu = context_.screen->getMenu();
-    if (menu) {
-        menu->hideMenuWindows();
-        menu->setVisible(false);
-    }
+    progressDialog.takeOverScreen();
 
     UpdateDisplay display;
     display.showState = [this](const std::wstring& text) { showState(*context_.device, text); };
     display.showProgress = [&progressDialog](const std::wstring& text, double fraction) {
         return progressDialog.renderAll(text.c_str(), fraction, true);
     };
-    const bool complete = TerrainUpdate(*terrainTree_, terrainFolder_, std::move(display))
-                              .OnUpdate(SystemManager::getSystemMemory(), SystemManager::getCPUCoreCount());
-    if (menu) menu->setVisible(true);
-    return complete;
+    return TerrainUpdate(*terrainTree_, terrainFolder_, std::move(display))
+        .OnUpdate(SystemManager::getSystemMemory(), SystemManager::getCPUCoreCount());
 }

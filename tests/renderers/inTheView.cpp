@@ -65,6 +65,13 @@ TEST_F(ElementsAhead, ARunwayLiesBetweenItsThresholdsUnderItsAirportsName) {
     ASSERT_TRUE(fromBelow);
     EXPECT_GE(fromBelow->UpperLeftCorner.Y, 199) << "never above the eye";
 
+    airport.elevationFt = AirportElement::unknownElevation;
+    install(airport);
+    fly(300, 0, 0, 0, at(0, -4000));  // 6000 ft below the sea would be in sight from here
+    EXPECT_FALSE(findColour(asphalt));
+    EXPECT_TRUE(findColour(labelBox));
+
+    airport.elevationFt = 0;
     airport.isPrivate = true;
     install(airport);
     fly(300);

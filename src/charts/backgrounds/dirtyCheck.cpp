@@ -8,25 +8,16 @@
 #include "foundation/text/strings.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
-#include "shell/IMenu.h"
-#include "shell/IScreen.h"
 #include "shell/ProgressDialog.h"
 
 static bool syncBehindProgressScreen(Context& context, const BackgroundLibrary::Group& group) {
     ProgressDialog dialog(context);
-    dialog.setGUIVisible(true);
-    context.screen->hideAllPanelGUI();
-    IMenu* const menu = context.screen->getMenu();
-    if (menu) {
-        menu->hideMenuWindows();
-        menu->setVisible(false);
-    }
+    dialog.takeOverScreen();
     const bool done = bgSync(group, *context.device->getVideoDriver(),
                              [&dialog](const std::wstring& text, double progress) {
                                  return dialog.renderAll(text.c_str(), progress, true);
                              });
     if (done) showState(*context.device, L"Please wait...");
-    if (menu) menu->setVisible(true);
     return done;
 }
 

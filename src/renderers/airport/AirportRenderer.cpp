@@ -145,14 +145,16 @@ void AirportRenderer::render3D(const IChartElement& element, Map3D& map, int id)
     if (!isPotentiallyRenderable3D(id, map, getInfo(element))) return;
     const std::optional<double> distance = getDistanceInView(map, airport.position);
     if (!distance) return;
-    if (*distance < runwayModelsBelowMetres)
+    // Without an elevation there is no telling where the runways and the foot of the label lie.
+    const bool hasElevation = airport.elevationFt != AirportElement::unknownElevation;
+    if (hasElevation && *distance < runwayModelsBelowMetres)
         for (const Runway& runway : airport.runways) model_.draw(airport, runway, map);
 
     const std::string label = airport.getIndicatedLabel(false, *painter_.context.unitConverter);
     if (label.empty()) return;
     const video::SColor text = ElementPainter::black, box = airportBox3D;
-    map.renderLabel(label, airport.position, map.getAltitude(), airport.elevationFt * metresPerFoot, 0, true,
-                    &text, true, &box, *distance);
+    map.renderLabel(label, airport.position, map.getAltitude(), airport.elevationFt * metresPerFoot, 0,
+                    hasElevation, &text, true, &box, *distance);
 }
 
 // In lists

@@ -199,6 +199,12 @@ void AirspaceRenderer::renderSketch(const IChartElement& element, const core::re
     font->draw(text.c_str(), plate, getStyle(airspace).colour, true, true, &area);
 }
 
+const core::stringw& AirspaceRenderer::getSideText(const std::string& name) {
+    auto found = sideTexts_.find(name);
+    if (found == sideTexts_.end()) found = sideTexts_.emplace(name, convertUtf8ToWString(name).c_str()).first;
+    return found->second;
+}
+
 void AirspaceRenderer::renderSide(const IChartElement& element, const core::recti& box) {
     const auto& airspace = as<AirspaceElement>(element);
     const bool isRegulated = airspace.airspaceClass == "RAS";
@@ -214,7 +220,7 @@ void AirspaceRenderer::renderSide(const IChartElement& element, const core::rect
     core::recti seen = box + panel.UpperLeftCorner;
     seen.clipAgainst(panel);
     if (FlexibleFont* const font = painter_.context.getFlexibleFont())
-        font->draw(convertUtf8ToWString(name).c_str(), seen, style.colour, true, true, &seen);
+        font->draw(getSideText(name), seen, style.colour, true, true, &seen);
 
     const core::vector2df low = toFloat(box.UpperLeftCorner), high = toFloat(box.LowerRightCorner);
     sideBox_.set_used(0);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "renderers/airspace/AirspaceStyle.h"
 #include "renderers/base/DrawnIds.h"
 #include "renderers/base/ElementRenderer.h"
@@ -45,10 +47,14 @@ private:
     void fill(const Points& ring, irr::video::SColor colour) const;
     void drawBand(const Points& ring, const Style::ClassStyle& style, float width, float alignment) const;
     void addLabel(const AirspaceElement& airspace, Map2D& map) const;
+    const irr::core::stringw& getSideText(const std::string& name);
 
     const Style darkStyle_, lightStyle_;
     const Picture white_, glow_;
     ProjectedOutline outline_;
-    Points sideBox_;
     DrawnIds drawn_;
+
+    // The side view draws in every frame, and must not allocate.
+    Points sideBox_;
+    std::map<std::string, irr::core::stringw> sideTexts_;  // by class name
 };
