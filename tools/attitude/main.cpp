@@ -16,7 +16,19 @@ struct Mode {
     FusionSettings settings;
 };
 
-std::vector<Mode> listModes() {
+constexpr double slowestFlightKnots = 10;
+
+/// The median while it moves, as a pilot would set it for the estimators that assume a speed.
+double findCruisingKnots(const std::vector<FlightSample>& flight) {
+    std::vector<double> speeds;
+    for (const FlightSample& sample : flight)
+        if (sample.newFix && sample.newFix->groundSpeed > slowestFlightKnots)
+            speeds.push_back(sample.newFix->groundSpeed);
+    std::ranges::sort(speeds);
+    return speeds.empty() ? 0 : speeds[speeds.size() / 2];
+}
+
+std::vector<Mode> listModes(const std::vector<FlightSample>& flight) {
     std::vector<Mode> modes = {{"automatic", {}}};
     for (const auto& factory : createRotationEstimationFactories())
         modes.push_back(
@@ -24,6 +36,8 @@ std::vector<Mode> listModes() {
              {.estimationMode = EstimationMode::GyroAndEstimator, .estimatorType = factory->getType()}});
     modes.push_back({"speed particles", {.estimationMode = EstimationMode::SpeedParticles}});
     modes.push_back({"particle grid", {.estimationMode = EstimationMode::ParticleGrid}});
+    const double cruisingKnots = findCruisingKnots(flight);
+    for (Mode& mode : modes) mode.settings.fallbackSpeedKnots = cruisingKnots;
     return modes;
 }
 
@@ -31,7 +45,7 @@ void printModelFlight(double fixesPerSec) {
     const std::vector<FlightSample> flight = computeModelFlight(fixesPerSec);
     for (const FlightPhase& each : phase::all) std::fprintf(stderr, "%10s ", each.name);
     std::fprintf(stderr, " with GNSS at %g Hz\n", fixesPerSec);
-    for (const Mode& mode : listModes()) {
+    for (const Mode& mode : listModes(flight)) {
         const std::vector<AttitudeError> errors = Replay(mode.settings).fly(flight);
         for (const FlightPhase& each : phase::all) {
             const AttitudeError worst = findWorst(flight, errors, each);
@@ -43,14 +57,13 @@ void printModelFlight(double fixesPerSec) {
 
 /// Only while the aircraft moves: any estimator is right on the ground.
 void printRecordedFlight(const std::vector<FlightSample>& flight) {
-    constexpr double slowestKnots = 10;
     std::fprintf(stderr, "%12s %12s %12s\n", "roll", "pitch", "heading");
-    for (const Mode& mode : listModes()) {
+    for (const Mode& mode : listModes(flight)) {
         const std::vector<AttitudeError> errors = Replay(mode.settings).fly(flight);
         std::vector<AttitudeError> moving;
         bool isMoving = false;
         for (std::size_t i = 0; i < flight.size(); ++i) {
-            if (flight[i].newFix) isMoving = flight[i].newFix->groundSpeed > slowestKnots;
+            if (flight[i].newFix) isMoving = flight[i].newFix->groundSpeed > slowestFlightKnots;
             if (isMoving) moving.push_back(errors[i]);
         }
         if (moving.empty()) return;

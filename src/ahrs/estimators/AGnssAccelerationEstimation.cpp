@@ -8,9 +8,7 @@ static Matrix3x3 frameAround(const Vector3d& up, Vector3d forward) {
 
 void AGnssAccelerationEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
     const bool isGood = accReceived_ && gnssLevel == ISensor::GOOD;
-    levels[ISensorData::ATTITUDE] = isGood ? ISensor::GOOD : ISensor::MAYBE_WRONG;
-    levels[ISensorData::HEADING] = gnssLevel;
-    levels[ISensorData::ACCELERATION] = accReceived_ ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, isGood ? ISensor::GOOD : ISensor::MAYBE_WRONG, gnssLevel, accReceived_);
 }
 
 Vector3d AGnssAccelerationEstimation::getAxisReliability() const {

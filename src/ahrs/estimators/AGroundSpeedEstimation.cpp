@@ -19,9 +19,8 @@ void AGroundSpeedEstimation::setAverageGroundspeed(double speed, double t0, doub
 
 void AGroundSpeedEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
     warningGood_ = gnssLevel == ISensor::GOOD;
-    levels[ISensorData::ATTITUDE] = warningGood_ && hasAccAndGyro() ? ISensor::GOOD : ISensor::MAYBE_WRONG;
-    levels[ISensorData::HEADING] = gnssLevel;
-    levels[ISensorData::ACCELERATION] = hasAcc() ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, hasAccAndGyro() && warningGood_ ? ISensor::GOOD : ISensor::MAYBE_WRONG, gnssLevel,
+              hasAcc());
 }
 
 AGroundSpeedEstimation::Speeds AGroundSpeedEstimation::getSpeeds(double maxAgeSecs) const {
@@ -35,7 +34,7 @@ std::optional<Matrix3x3> AGroundSpeedEstimation::chooseGroundTrack(const Speeds&
     const bool isTrackGood = iterationTime_ - lastGoodTime_ < trackTimeoutSecs &&
                              std::min(speeds.start, speeds.end) > slowestSpeedForTrack;
     if (!isTrackGood && bluredMag_) {
-        axisReliability_ = {1, 0.1, warningGood_ ? 1 : 0.5};
+        axisReliability_ = reliabilityByCompass(warningGood_);
         return {};
     }
     axisReliability_ = {1, 1, 1};

@@ -29,9 +29,7 @@ void AtRest::setDeltaRotation(const Matrix3x3& rotation, double t0, double t1) {
 }
 
 void AtRest::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel gnssLevel) {
-    levels[ISensorData::ATTITUDE] = gnssLevel;
-    levels[ISensorData::HEADING] = bluredMag_ ? ISensor::MAYBE_WRONG : ISensor::WRONG;
-    levels[ISensorData::ACCELERATION] = bluredAcc_ ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, gnssLevel, bluredMag_ ? ISensor::MAYBE_WRONG : ISensor::WRONG, bluredAcc_.has_value());
 }
 
 bool AtRest::usesGroundTrack() const {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "ahrs/estimators/AGroundSpeedEstimation.h"
-#include "ahrs/estimators/TrackHistory.h"
+#include "ahrs/series/TrackHistory.h"
 
-/// The estimator for normal flight, over the last two seconds.
+/// The estimator for normal flight, over the last two seconds. Not for aerobatics: the accelerometer is
+/// averaged in the turning body frame, which fails once the aircraft rotates by more than about 60° in that
+/// time.
 class DeltaRotationEstimation final : public AGroundSpeedEstimation {
 public:
     static constexpr auto type = IRotationEstimationFactory::DELTA_ROTATIONS;

@@ -19,9 +19,7 @@ void FixedVelocityDeltaRotationEstimation::setAverageGroundspeed(double speed, d
 }
 
 void FixedVelocityDeltaRotationEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel) {
-    levels[ISensorData::ATTITUDE] = ISensor::MAYBE_WRONG;
-    levels[ISensorData::HEADING] = ISensor::MAYBE_WRONG;
-    levels[ISensorData::ACCELERATION] = hasAcc() ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, ISensor::MAYBE_WRONG, ISensor::MAYBE_WRONG, hasAcc());
 }
 
 std::optional<double> FixedVelocityDeltaRotationEstimation::extrapolateTrack() {

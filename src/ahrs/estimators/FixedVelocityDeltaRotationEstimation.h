@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ahrs/estimators/AWindowEstimation.h"
-#include "ahrs/estimators/TrackHistory.h"
+#include "ahrs/series/TrackHistory.h"
 
 /// Assumes the fallback speed instead of a measured one; pitch and roll are those of a second ago. Asking it
 /// again with another speed is cheap.

@@ -1,9 +1,7 @@
 #include "ahrs/estimators/Gyro_acc_mag_at_Vno_RotationEstimation.h"
 
 void Gyro_acc_mag_at_Vno_RotationEstimation::setWarningLevels(WarningLevels& levels, ISensor::WarningLevel) {
-    levels[ISensorData::ATTITUDE] = ISensor::WRONG;
-    levels[ISensorData::HEADING] = ISensor::WRONG;
-    levels[ISensorData::ACCELERATION] = bluredAcc_ ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, ISensor::WRONG, ISensor::WRONG, bluredAcc_.has_value());
 }
 
 bool Gyro_acc_mag_at_Vno_RotationEstimation::calculateRotationMatrix(Matrix3x3& result) {

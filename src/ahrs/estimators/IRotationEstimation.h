@@ -72,6 +72,17 @@ public:
     virtual Vector3d getAxisReliability() const { return {}; }
     virtual bool usableForGyroCalibration() const { return false; }
 
+protected:
+    static void setLevels(WarningLevels& levels, ISensor::WarningLevel attitude,
+                          ISensor::WarningLevel heading, bool hasAcc) {
+        levels[ISensorData::ATTITUDE] = attitude;
+        levels[ISensorData::HEADING] = heading;
+        levels[ISensorData::ACCELERATION] = hasAcc ? ISensor::GOOD : ISensor::WRONG;
+    }
+
+    /// With the heading from the magnetometer.
+    static Vector3d reliabilityByCompass(bool isGnssGood) { return {1, 0.1, isGnssGood ? 1 : 0.5}; }
+
 private:
     double userConvergenceParameter_ = 0;
 };

@@ -26,9 +26,7 @@ void NoDeltaRotationEstimation::setWarningLevels(WarningLevels& levels, ISensor:
     warningGood_ = gnssLevel == ISensor::GOOD;
     const bool isGood =
         accReceived_ && warningGood_ && noDeltaState_ == State::Tracking && !deltaRotations_.empty();
-    levels[ISensorData::ATTITUDE] = isGood ? ISensor::GOOD : ISensor::MAYBE_WRONG;
-    levels[ISensorData::HEADING] = gnssLevel;
-    levels[ISensorData::ACCELERATION] = accReceived_ ? ISensor::GOOD : ISensor::WRONG;
+    setLevels(levels, isGood ? ISensor::GOOD : ISensor::MAYBE_WRONG, gnssLevel, accReceived_);
 }
 
 void NoDeltaRotationEstimation::updateState() {
@@ -67,7 +65,7 @@ bool NoDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
         axisReliability_ = {1, 1, 1};
     } else {
         result = turnToMagneticHeading(result, valueAt(mag_.samples, then));
-        axisReliability_ = {1, 0.1, warningGood_ ? 1 : 0.5};
+        axisReliability_ = reliabilityByCompass(warningGood_);
     }
 
     const Matrix3x3 since = deltaRotations_.integrate(then, iterationTime_);

@@ -45,6 +45,7 @@ void Calibrator::load() {
     if (!isLoaded_) {
         CalibrationFile::Contents stored = file_.load();
         angles_ = savedAngles_ = stored.angles;
+        storedBias_ = stored.bias;
         magSamples = std::move(stored.magSamples);
         *shared_.lock() = {.matrix = {}, .bias = stored.bias, .manualTime = longAgo_, .restTime = longAgo_};
         isLoaded_ = true;
@@ -53,8 +54,13 @@ void Calibrator::load() {
     shared_.lock()->isBiasPending = true;
 }
 
-void Calibrator::save() const {
-    if (isLoaded_) reportSave(platform_, file_.save(shared_.copy().bias, magSamples));
+void Calibrator::save() {
+    if (!isLoaded_) return;
+    const SensorBias bias = shared_.copy().bias;
+    // An engine may outlive its successor's calibration, and must not undo it with what it merely loaded.
+    const bool isSaved = file_.save(bias == storedBias_ ? file_.load().bias : bias, magSamples);
+    if (isSaved) storedBias_ = bias;
+    reportSave(platform_, isSaved);
 }
 
 void Calibrator::setAngles(const InstallationAngles& angles) {

@@ -17,7 +17,7 @@ public:
     /// Hands the stored calibration to the fusion thread; later calls hand over the current one again.
     void load();
     /// With what the fusion thread has learnt meanwhile.
-    void save() const;
+    void save();
 
     /// Those in use.
     const InstallationAngles& getAngles() const { return angles_; }
@@ -45,6 +45,7 @@ private:
     const double longAgo_;  // for calibration times that hold nothing back any more
     const CalibrationFile file_;
     bool isLoaded_ = false;
+    SensorBias storedBias_;  // as loaded or saved last
     InstallationAngles angles_;
     InstallationAngles savedAngles_;
 };

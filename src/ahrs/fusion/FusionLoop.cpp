@@ -31,7 +31,7 @@ FusionLoop::FusionLoop(const FusionSettings& settings, RawSources sources,
 void FusionLoop::runPass(double time) {
     const RawSample& sample = sources_.read(time);
     gnss_.update(sample.fix, sample.hasGnssSourceChanged, sample.acc, time);
-    gyroCorrector_.calibrateAtRest(sample, gnss_.fix().groundSpeed, time);
+    gyroCorrector_.calibrateAtRest(sample, gnss_.lastKnownSpeedKnots(), time);
     if (sample.unCalibratedMag && magnetometerFit_.add(*sample.unCalibratedMag))
         sources_.internal().setMagCalibration(magnetometerFit_.getOffset());
 

@@ -7,8 +7,8 @@
 namespace {
 
 constexpr double shortestStepSecs = 0.025;
-constexpr double settlingSecs =
-    30;  // after a change of the estimator, corrections tell nothing of the gyroscope
+// So long after a change of the estimator, corrections tell nothing of the gyroscope.
+constexpr double settlingSecs = 30;
 constexpr double fullWindowSecs = 120;
 constexpr double fastestRestKnots = 1;
 constexpr double slerpThreshold = 0.05;

@@ -28,8 +28,8 @@ void InertialLists::add(const RawSample& sample, const GPS_Data& fix, double tim
         gyro_.addSample(*sample.gyro, time);
         bluredGyro_ = gyro_.calcLastValueBlured();
     } else {
-        trackRate_.add(fix.groundTrack, fix.timeStamp / 1000.0);
-        bluredGyro_ = upAxis * (trackRate_.getDegreesPerSec() / degreesPerRadian);
+        track_.add(fix.groundTrack, fix.timeStamp / 1000.0, TrackHistory::turnRateResolutionSecs);
+        bluredGyro_ = upAxis * (track_.degreesPerSec / degreesPerRadian);
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ahrs/FusionSettings.h"
-#include "ahrs/series/TrackRate.h"
+#include "ahrs/series/TrackHistory.h"
 #include "ahrs/sources/RawSources.h"
 
 /// The low passes of accelerometer, magnetometer and gyroscope.
@@ -26,7 +26,7 @@ private:
     SampleList<Vector3d> secondAcc_;  // of the blurred values
     SampleList<Vector3d> mag_;
     SampleList<Vector3d> gyro_;
-    TrackRate trackRate_;
+    TrackHistory track_;
 
     Vector3d bluredAcc_;
     Vector3d bluredMag_;

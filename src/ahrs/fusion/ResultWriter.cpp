@@ -75,11 +75,11 @@ void ResultWriter::writeAttitude(const RawSample& sample, const InertialLists& l
 void ResultWriter::writeAttitudeFromTrack(const GnssPath& gnss, double time) {
     IMUData& records = results_.records;
     const double trackDeg = gnss.fix().groundTrack;
-    if (gnss.isFixNew()) trackRate_.add(trackDeg, time);
+    if (gnss.isFixNew()) track_.add(trackDeg, time, TrackHistory::turnRateResolutionSecs);
     results_.warnings[ATTITUDE] = ISensor::WRONG;
     records.attitude.orientation = headingRotation(trackDeg);
     records.heading.heading = trackDeg;
-    records.turnRate.turnRate = trackRate_.getDegreesPerSec();
+    records.turnRate.turnRate = track_.degreesPerSec;
 }
 
 void ResultWriter::writeRaw(const RawSample& sample) {

@@ -27,5 +27,5 @@ private:
     const FusionSettings settings_;
     FusionResults results_;
     ExponentialFilter<double> pressure_{1.6094379124341003};  // a fifth is left after a second
-    TrackRate trackRate_;
+    TrackHistory track_;
 };

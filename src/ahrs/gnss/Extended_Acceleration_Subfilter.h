@@ -41,7 +41,7 @@ private:
     std::optional<Place> beforePrevious_;
     double lastCallTime_ = 0;
     AccelerationHistory accHistory_{60};
-    SampleList<Vector3d> gnssAcc_{
-        {.resolution = 0.05, .sigma = 1}, {}, 0};  // as an accelerometer would feel it
+    // As an accelerometer would feel it.
+    SampleList<Vector3d> gnssAcc_{{.resolution = 0.05, .sigma = 1}, {}, 0};
     std::optional<Vector3d> referenceDirection_;
 };

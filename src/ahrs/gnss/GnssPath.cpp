@@ -39,6 +39,7 @@ void GnssPath::update(const GPS_Data& rawFix, bool hasSourceChanged, const std::
     if (isFixNew_) lastNewTick_ = tickOf(time);
     sampleAgeMs_ = TimeDiff(tickOf(time), lastNewTick_);
     quality_ = judge();
+    if (fix_.speedAvailable || quality_ == Quality::Good) lastKnownSpeedKnots_ = fix_.groundSpeed;
 
     isFixFiled_ =
         filterResult_ == GPS_Filter::NEW_DATA && isFixNew_ && !isSamePlace(fix_, history_.newestFix());
@@ -69,7 +70,7 @@ GnssPath::Quality GnssPath::judge() const {
                          sampleAgeMs_ > std::min(staleSecs * 1000, 3 * timeoutMs_) ||
                          fix_.pdop >= worstPdop || fix_.fixQuality == 0;
     const bool isComplete = fix_.status != 0 && fix_.altitudeAvailable && fix_.positionAvailable &&
-                            (fix_.trackAvailable || isSlow());
+                            (fix_.trackAvailable || fix_.groundSpeed < slowKnots);
     if (!isStale && isComplete) return Quality::Good;
     return fix_.groundSpeed > slowKnots ? Quality::Bad : Quality::Tolerated;
 }

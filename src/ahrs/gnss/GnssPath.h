@@ -27,7 +27,9 @@ public:
 
     const GPS_Data& fix() const { return fix_; }
     bool isFixNew() const { return isFixNew_; }
-    bool isSlow() const { return fix_.groundSpeed < slowKnots; }
+    /// That of the last fix that had one: an aircraft that has lost its receiver hasn't landed.
+    double lastKnownSpeedKnots() const { return lastKnownSpeedKnots_; }
+    bool isSlow() const { return lastKnownSpeedKnots_ < slowKnots; }
     Quality quality() const { return quality_; }
     ISensor::WarningLevel warningLevel() const;
 
@@ -62,6 +64,7 @@ private:
     bool isFixNew_ = false;
     bool isFixFiled_ = false;
     Quality quality_ = Quality::Bad;
+    double lastKnownSpeedKnots_ = 0;
     GPS_Data published_;
 
     double lastAcceptedTime_;

@@ -184,6 +184,51 @@ TEST_F(FusionEngine, KeepsWhatItHasLearntForTheNextStart) {
     EXPECT_THAT(source->getCalibration().magOffset, IsNear(-iron, 1));
 }
 
+TEST_F(FusionEngine, LeavesTheStoredCalibrationAloneWhenItHasLearntNothing) {
+    const std::string withMagSample =
+        storedCalibration + "magCount = 1\nmag[0].X = 20\nmag[0].Y = -35\nmag[0].Z = 8\n";
+    const std::function<void()> lives[] = {
+        [] {},
+        [this] { update(); },
+        [this] { run(0.2); },
+        [this] { send(ISensorFusion::SAVE_INSTALLATION_ANGLES); },
+        [this] { send(ISensorFusion::GYRO_RATE_CALIBRATION); },  // before there is a source
+        [this] {
+            run(0.2);
+            send(ISensorFusion::GYRO_RATE_CALIBRATION);  // with a silent one
+        },
+        [this] {
+            canStartThread = false;
+            update();
+        },
+    };
+    writeBytes(path, withMagSample);
+    const std::string before = IniFile(path).toString();
+    for (const auto& live : lives) {
+        make(false);
+        live();
+        engine.reset();
+        ASSERT_EQ(IniFile(path).toString(), before) << "case " << &live - lives;
+    }
+}
+
+TEST_F(FusionEngine, DoesNotUndoTheCalibrationOfItsSuccessor) {
+    writeBytes(path, "");
+    make(false);
+    run(0.2);
+    auto predecessor = std::move(engine);
+
+    make(true);
+    sample.gyro.Y = 0.01;
+    run(0.2);
+    send(ISensorFusion::GYRO_RATE_CALIBRATION);
+    engine.reset();
+    const std::string calibrated = readBytes(path);
+    predecessor.reset();
+    EXPECT_EQ(stored("GyroBias.Y"), "-0.01");
+    EXPECT_EQ(readBytes(path), calibrated);
+}
+
 TEST_F(FusionEngine, StartsOverAfterAFailure) {
     make(true);
     engine.reset();

@@ -77,6 +77,34 @@ TEST(ModelFlights, EachEstimatorIsRightWhereItIsMadeFor) {
     }
 }
 
+TEST(ModelFlights, ATurnStaysATurnWhenTheReceiverIsLost) {
+    constexpr FlightPhase lost{"lost", 135, 165};
+    std::vector<FlightSample> flight = cut(computeModelFlight(5, 0.02, lost.end), 110, lost.end);
+    for (FlightSample& sample : flight)
+        if (sample.time >= lost.start) sample.newFix = GPS_Data();
+    Replay replay;
+    joinInFlight(replay, flight.front());
+    const AttitudeError worst = findWorst(flight, replay.fly(flight), lost);
+    EXPECT_LT(worst.roll, 2.5);
+    EXPECT_LT(worst.pitch, 2.5);
+    EXPECT_EQ(replay.exchange.results.lock()->warnings[ISensorData::ATTITUDE], ISensor::MAYBE_WRONG);
+}
+
+TEST(FusionLoop, TakesASmoothTurnWithoutReceiverForNoRest) {
+    const Vector3d rates(0, 0.05, 0);
+    Replay replay;
+    for (int step = 1; step <= 400; ++step) {
+        const double time = step * 0.05;
+        replay.play({time,
+                     accAtRest,
+                     rates,
+                     magIn({}),
+                     time < 1 ? makeFix(time, 11, 49, 500, 25, 0) : GPS_Data(),
+                     {}});
+    }
+    EXPECT_THAT(replay.exchange.calibration.copy().bias.gyro, IsNear({}));
+}
+
 TEST(ModelFlights, TheRecordsTellOfClimbAndTurn) {
     const std::vector<FlightSample> flight = computeModelFlight(5, 0.02, 135);
     Replay replay;

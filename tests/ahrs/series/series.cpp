@@ -1,6 +1,7 @@
 #include "ahrs/near.h"
 #include "ahrs/series/AccelerationHistory.h"
 #include "ahrs/series/DeltaRotationList.h"
+#include "ahrs/series/TrackHistory.h"
 
 TEST(Motion, GravityAndFieldGiveTheAttitudeBack) {
     EXPECT_THAT(Acceleration2RotationMatrix({0, -1, 0}), IsAttitude(0, 0, 0));
@@ -20,6 +21,18 @@ TEST(Motion, ASeriesIsALineThroughItsSamplesAndBeyond) {
     series.addSample(0, 4);
     for (const auto [time, value] : {std::array{0., 0.}, {1.5, 15}, {2, 20}, {3, 10}, {5, -10}})
         EXPECT_DOUBLE_EQ(valueAt(series, time), value);
+}
+
+TEST(TrackHistory, TellsTheRateAcrossNorthAndNotFromFixesCloseTogether) {
+    TrackHistory track;
+    track.add(359, 10);
+    EXPECT_EQ(track.degreesPerSec, 0);
+    track.add(1, 10.5);
+    track.add(1, 10.5);
+    track.add(5, 10.52, 0.025);
+    EXPECT_DOUBLE_EQ(track.degreesPerSec, 4);
+    track.add(0, 11, 0.025);
+    EXPECT_DOUBLE_EQ(track.degreesPerSec, -2);
 }
 
 TEST(AccelerationHistory, AveragesOverTimeNotOverSamples) {
