@@ -47,9 +47,11 @@ if(TARGET app_tests)
     add_dependencies(app_tests prepareHome aurilon)
 endif()
 target_link_libraries(prepareHome PRIVATE sample_flight) # for its flight plan
-if(TARGET procedures_tests)
-    target_link_libraries(procedures_tests PRIVATE sample_flight)
-endif()
+foreach(tests procedures_tests app_tests)
+    if(TARGET ${tests})
+        target_link_libraries(${tests} PRIVATE sample_flight)
+    endif()
+endforeach()
 
 # Takes the picture for README.md anew, from the running program: ninja -C build/release screenshot
 add_custom_target(screenshot

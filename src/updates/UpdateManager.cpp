@@ -1,6 +1,7 @@
 #include "updates/UpdateManager.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -44,13 +45,24 @@ static const wchar_t* explain(PackageStore::Result failure) {
     return L"The disk is full or can't be written.";
 }
 
+/// A download may end while the logbook is open, whose buttons the new menu would cover.
+static void reloadPanelsBehindWindows(Context& context) {
+    gui::IGUIElement& root = *context.device->getGUIEnvironment()->getRootGUIElement();
+    std::vector<Counted<gui::IGUIElement>> windows;
+    for (gui::IGUIElement* child : root.getChildren()) windows.push_back(hold(child));
+    reloadPanels(context);
+    for (const auto& window : windows) root.bringToFront(window.get());  // those that are still there
+}
+
 UpdateManager::UpdateManager(Context& context)
     : context_(context),
       account_(context),
       store_(*context.systemManager),
       queue_(context.getPath("data/Packages/queue.ini")),
       line_(context),
-      window_(context, *this) {}
+      window_(context, *this) {
+    store_.recover();
+}
 
 void UpdateManager::checkInstalled() {
     const bool hasData = !store_.getInstalled().empty() ||
@@ -68,9 +80,17 @@ void UpdateManager::continueUpgrades(bool ask) {
                             : 0;
     if (!choice) return;
     for (const Download& download : waiting) {
-        install(download.package, download.mirrors);
-        if (choice == giveUp) cancel(download.package.id);
+        if (choice == giveUp)
+            forget(download.package);
+        else
+            install(download.package, download.mirrors);
     }
+}
+
+void UpdateManager::forget(const Package& package) {
+    std::error_code error;
+    std::filesystem::remove_all(store_.getIncomingFolder(package), error);
+    queue_.remove(package.id);
 }
 
 std::vector<Package> UpdateManager::getWaiting() const {
@@ -141,7 +161,7 @@ PackageStore::Result UpdateManager::changeFiles(Package::Kind kind,
         chart->dirtyCheckAndSync(true);
     }
     if (terrain || chart) {
-        reloadPanels(context_);
+        reloadPanelsBehindWindows(context_);
         window_.rebuild();
     }
     if (kind == Package::Kind::Chart && result == PackageStore::Result::Done) hasChangedCharts_ = true;

@@ -57,6 +57,8 @@ public:
 
 private:
     void conclude(const Download& download);
+    /// Takes it off the queue, with all that has been fetched of it.
+    void forget(const Package& package);
     /// Keeps the readers of that kind of data away from the files meanwhile, and has them look again
     /// afterwards.
     PackageStore::Result changeFiles(Package::Kind kind, const std::function<PackageStore::Result()>& change);

@@ -4,10 +4,12 @@
 #include <filesystem>
 #include <vector>
 
+#include "devices/logs/LogFileForwarder.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
+#include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
@@ -49,6 +51,12 @@ std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std:
     return places;
 }
 
+bool isRecording(const SensorManager& sensors) {
+    for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i)
+        if (dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i))) return true;
+    return false;
+}
+
 }  // namespace
 
 bool moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations, const std::string& folder,
@@ -85,6 +93,11 @@ bool runDataFolderMove(Context& context) {
     const auto kind = askForChoice(context, L"Move which data?", captions);
     if (!kind) return false;
     const std::string& folder = dataFolders[*kind].name;
+    if (folder == "Logs/" && isRecording(*context.sensorManager)) {
+        // It would go on in the old file, which the next start deletes.
+        tellAndWait(context, L"A flight is being recorded. End that first, under Setup, Forwarding.");
+        return false;
+    }
 
     const std::vector<MountPoint> places = findPlacesFor(*context.systemManager, folder);
     if (places.empty()) {

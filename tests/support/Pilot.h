@@ -1,6 +1,7 @@
 #pragma once
 
 #include "support/RunningProgram.h"
+#include "support/reading.h"
 
 /// The whole program with a user who goes through the menu "Data" and fills in forms.
 class Pilot : public RunningProgram {
@@ -21,16 +22,7 @@ protected:
         ASSERT_TRUE(window.device.run()) << "a place has not appeared";
     }
 
-    /// The frontmost element with that text.
-    Place at(const std::wstring& text) {
-        return [this, text]() -> std::optional<irr::core::position2di> {
-            irr::gui::IGUIElement* found = nullptr;
-            for (irr::gui::IGUIElement* child : window.gui.getRootGUIElement()->getChildren())
-                if (irr::gui::IGUIElement* const element = ::findText(child, text)) found = element;
-            if (!found) return {};
-            return found->getAbsolutePosition().getCenter();
-        };
-    }
+    Place at(const std::wstring& text) { return frontmostPlaceOf(window, text); }
 
     /// The place of a button, as soon as the message can be seen.
     Place answering(const std::wstring& message, const std::wstring& button = L"OK") {
@@ -46,28 +38,11 @@ protected:
         };
     }
 
-    /// Those that can be seen, in the order of drawing.
     template <class Element>
     std::vector<Element*> findAll(irr::gui::IGUIElement* root = nullptr) {
-        if (!root) root = window.gui.getRootGUIElement();
-        std::vector<Element*> found;
-        if (!root->isVisible()) return found;
-        if (auto* const element = dynamic_cast<Element*>(root)) found.push_back(element);
-        for (irr::gui::IGUIElement* child : root->getChildren())
-            std::ranges::copy(findAll<Element>(child), std::back_inserter(found));
-        return found;
+        return findVisible<Element>(root ? *root : *window.gui.getRootGUIElement());
     }
-
-    /// Whether a label holds the words, wherever its lines are broken.
-    bool isSaid(const std::wstring& words) {
-        const auto squeeze = [](std::wstring text) {
-            std::erase_if(text, [](wchar_t ch) { return ch == L' ' || ch == L'\n'; });
-            return text;
-        };
-        return std::ranges::any_of(findAll<irr::gui::IGUIStaticText>(), [&](const auto* label) {
-            return squeeze(label->getText()).find(squeeze(words)) != std::wstring::npos;
-        });
-    }
+    bool isSaid(const std::wstring& words) { return isSaidIn(*window.gui.getRootGUIElement(), words); }
 
     /// Opens the list of a combo box and taps a row.
     void choose(const irr::gui::IGUIElement* box, int row) {

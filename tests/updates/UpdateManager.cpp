@@ -1,10 +1,13 @@
 #include "updates/UpdateManager.h"
 
 #include "charts/IChart.h"
+#include "devices/logs/LogFileForwarder.h"
 #include "foundation/files/files.h"
 #include "foundation/text/utf8.h"
 #include "net/LocalServer.h"
 #include "packager/packager.h"
+#include "sensors/core/RecordingHost.h"
+#include "sensors/core/SensorManager.h"
 #include "shell/system/SystemManager.h"
 #include "support/Pilot.h"
 #include "terrain/terrainFolder.h"
@@ -105,4 +108,51 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     EXPECT_EQ(readBytes(next.getAbsolutePath("Terrain/1.terr")), "heights");
     EXPECT_NE(next.getAbsolutePath("Terrain/1.terr"), old);
     EXPECT_EQ(readBytes(home.path("data/remList.txt")), old + "\n");
+}
+
+TEST_F(Packages, MoveByTapsButNotUnderARecording) {
+    const TemporaryFolder userHome;
+    setenv("HOME", userHome.path("").c_str(), 1);
+    const Place toUserHome = [this]() -> std::optional<irr::core::position2di> {
+        for (const auto* element : findAll<irr::gui::IGUIElement>())
+            if (std::wstring(element->getText()).starts_with(L"User home"))
+                return element->getAbsolutePosition().getCenter();
+        return {};
+    };
+    writeBytes(context.getPath("Logs/flight.dat"), "a flight");
+    SensorManager& sensors = *context.sensorManager;
+    RecordingHost host;
+    sensors.addSensorForwarder(
+        0, std::make_unique<LogFileForwarder>(host, context.getPath("Logs/now.dat"), DataSources()));
+    openData(L"Packages");
+    tapAndAnswer(L"Move data", {at(L"Logs"), answering(L"A flight is being recorded.")});
+
+    sensors.deleteSensorForwarder(0);
+    tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome});
+    EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "a flight");
+    tapText(L"Later");
+    updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
+    EXPECT_TRUE(isSaid(L"Please restart Aurilon first."));
+}
+
+TEST_F(Packages, ThatArriveLeaveAnOpenWindowInFrontOfTheMenu) {
+    openData(L"Logbook");
+    updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.getInstalled().empty(); }));
+    tapText(L"Close");
+    EXPECT_FALSE(findText(L"Close"));
+}
+
+TEST_F(Packages, ThatAreGivenUpLeaveNothing) {
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
+    std::filesystem::remove(mirror.path("hills/2.terr"));
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    ASSERT_TRUE(fileExist(context.getPath("Terrain/incoming/hills/1.terr")));
+
+    tapInDialog({L"Give them up"});
+    updates.continueUpgrades(true);
+    EXPECT_FALSE(updates.isFetching("hills"));
+    EXPECT_FALSE(std::filesystem::exists(context.getPath("Terrain/incoming/hills")));
+    EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("hills"));
 }

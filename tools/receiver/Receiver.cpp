@@ -24,9 +24,12 @@ std::string formatHour(const char* format, int hoursAhead) {
 
 }  // namespace
 
-Receiver::Receiver(int port)
+Receiver::Receiver(int port) : Receiver(port, ownRoute, getEpochSecs) {}
+
+Receiver::Receiver(int port, std::vector<RoutePoint> route, std::function<std::int64_t()> clock)
     : socket_(CreateIpv4UDPSocket(false)),
-      own_(ownRoute),
+      clock_(std::move(clock)),
+      own_(std::move(route)),
       opposite_(oppositeRoute),
       glider_(gliderRoute),
       leader_(ownRoute, 4) {
@@ -44,7 +47,7 @@ void Receiver::fly() {
 }
 
 void Receiver::report() {
-    const int secondsOfDay = static_cast<int>(getEpochSecs() % 86400);
+    const int secondsOfDay = static_cast<int>(clock_() % 86400);
     const FlightReport flight = describe(own_, 0x3D1234, "DESMP");
 
     send(attitude(measure(own_, flight), flight));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "SampleAircraft.h"
 #include "messages.h"
@@ -12,11 +13,15 @@ public:
     static constexpr int ticksPerSecond = 20;
 
     explicit Receiver(int port);
+    /// On a route and with a time of one's own. `clock` answers as getEpochSecs() does.
+    Receiver(int port, std::vector<RoutePoint> route, std::function<std::int64_t()> clock);
 
     /// Flies on for a tick.
     void fly();
     /// Tells of it.
     void report();
+
+    const SampleAircraft& getAircraft() const { return own_; }
 
 private:
     static FlightReport describe(const SampleAircraft& aircraft, std::uint32_t address, const char* callsign);
@@ -25,6 +30,7 @@ private:
     void send(const std::string& message);
 
     OwnedSocket socket_;
+    std::function<std::int64_t()> clock_;
     int ticks_ = 0;
 
     SampleAircraft own_;

@@ -105,8 +105,13 @@ void LogbookElement::updateStartStopButton() {
     button.setText(logbook_.isLogging() ? L"Stop" : L"Start");
 }
 
-void LogbookElement::saveAndShow() {
+void LogbookElement::save() {
     logbook_.save();
+    if (!logbook_.isSaved()) tell(L"Error: The logbook couldn't be saved. Aurilon will try again.");
+}
+
+void LogbookElement::saveAndShow() {
+    save();
     recalculateGUI();
 }
 
@@ -260,7 +265,7 @@ void LogbookElement::changeCell(int row, LogbookManager::Column column, const st
     if (!logbook_.setText(table_->getKey(row), column, text))
         return tell(L"Error: There is another entry with this date and departure time.");
 
-    logbook_.save();
+    save();
     if (column == DATE || column == DEPARTURE_TIME || column == ARRIVAL_TIME)
         recalculateGUI();
     else

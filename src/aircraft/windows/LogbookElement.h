@@ -30,6 +30,7 @@ private:
 
     void recalculateGUI();
     void updateStartStopButton();
+    void save();
     void saveAndShow();
     void handle(const irr::SEvent::SGUIEvent& event);
 

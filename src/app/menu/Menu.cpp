@@ -230,8 +230,8 @@ void Menu::openSetUp() {
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
                            {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},
-                           {L"Feedback", [this] { context_.rateMeManager->askFeedback(); }},
                            {L"Help", [this] { openHelp(); }},
+                           {L"Feedback", [this] { context_.rateMeManager->askFeedback(); }},
                            {L"Exit", [this] {
                                 ask(L"Do you really want to exit?", L"Exit", L"Cancel",
                                     [this] { context_.setShallExit(true); });

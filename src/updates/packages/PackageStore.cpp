@@ -7,6 +7,7 @@
 
 #include "charts/backgrounds/VendorBackgrounds.h"
 #include "charts/backgrounds/bgFile.h"
+#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
@@ -65,6 +66,13 @@ bool PackageStore::save(const Record& record) const {
     return makePath(stripFile(getRecordPath(record))) && ini.save(getRecordPath(record));
 }
 
+void PackageStore::recover() {
+    std::set<std::string> kept;
+    for (const Record& record : std::vector(records_))
+        if ((!record.isComplete || !kept.insert(record.package.id).second) && !removeRecord(record.number))
+            writeLog("Files of the package " + record.package.id + " are left over.\n");
+}
+
 std::vector<Package> PackageStore::getInstalled() const {
     std::vector<Package> packages;
     for (const Record& record : records_)
@@ -106,7 +114,7 @@ PackageStore::Result PackageStore::install(const Download& download) {
     for (const PackageFile& file : download.files) record.files.push_back(file.name);
     if (const Result result = checkRoomFor(record); result != Result::Done) return result;
 
-    // The record comes first, so that the next attempt cleans up after one that was cut off.
+    // The record comes first, so that an installation that is cut off can be taken back.
     if (!save(record)) return Result::WriteError;
     records_.push_back(record);
     record.isComplete = true;
@@ -188,16 +196,21 @@ PackageStore::Result PackageStore::remove(const std::string& id) {
 }
 
 bool PackageStore::removeAllBut(const std::string& id, int keptNumber) {
-    for (auto record = records_.begin(); record != records_.end();) {
-        if (record->package.id != id || record->number == keptNumber) {
-            ++record;
-            continue;
-        }
-        if (!(record->package.kind == Kind::Chart ? removeChart(*record) : removeFiles(*record)))
-            return false;
-        std::remove(getRecordPath(*record).c_str());
-        record = records_.erase(record);
-    }
+    return std::ranges::all_of(std::vector(records_), [&](const Record& record) {
+        return record.package.id != id || record.number == keptNumber || removeRecord(record.number);
+    });
+}
+
+bool PackageStore::removeRecord(int number) {
+    const auto record = std::ranges::find(records_, number, &Record::number);
+    // With half of its files gone it must not count as installed. A full disk can't take that note.
+    Record going = *record;
+    going.isComplete = false;
+    if (save(going)) *record = going;
+
+    if (!(going.package.kind == Kind::Chart ? removeChart(going) : removeFiles(going))) return false;
+    std::remove(getRecordPath(going).c_str());
+    records_.erase(record);
     return true;
 }
 

@@ -16,6 +16,10 @@ class PackageStore {
 public:
     explicit PackageStore(const DataLocations& locations);
 
+    /// Before chart and terrain open their files: finishes a removal that was cut off, and takes back such an
+    /// installation.
+    void recover();
+
     /// One for each id.
     std::vector<Package> getInstalled() const;
     /// Where the files of such a package wait, on the disk on which they will stay.
@@ -33,7 +37,7 @@ private:
         Package package;
         std::vector<std::string> files;
         std::string vendor;
-        bool isComplete;  // else its installation was cut off
+        bool isComplete;  // false while its files come or go
 
         std::string getName() const;  // "p007"
     };
@@ -51,6 +55,7 @@ private:
     bool announce(const Record& record) const;
 
     bool removeAllBut(const std::string& id, int keptNumber);
+    bool removeRecord(int number);
     bool removeChart(const Record& record) const;
     bool removeFiles(const Record& record) const;
     bool forgetRasterCharts(const Record& record, const std::vector<std::string>& files) const;

@@ -41,10 +41,7 @@ protected:
 
     std::vector<std::wstring> getRows(int list) {
         frame();
-        const IGUIListBox& box = *findAll<IGUIListBox>().at(list);
-        std::vector<std::wstring> rows;
-        for (u32 i = 0; i < box.getItemCount(); ++i) rows.push_back(box.getListItem(i));
-        return rows;
+        return readRows(*findAll<IGUIListBox>().at(list));
     }
 
     std::string getCurrentName() { return aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex())->Name; }
