@@ -28,6 +28,7 @@ HelpManual::HelpManual(Context& context) : context_(context), window_(hold(addFu
     pages_ = new CHyperTextElement(*context.device, {margin, margin, width - margin, buttonTop - margin},
                                    "index.hti", 3 * width / 10, buttonHeight, context.getPath("media/doc"),
                                    window_.get());
+    keepClearOf({});
 }
 
 HelpManual::~HelpManual() {
@@ -43,6 +44,17 @@ void HelpManual::OnSkinChanged() {
 }
 
 void HelpManual::gotoPage(const std::string& page) { pages_->gotoFile(page); }
+
+void HelpManual::keepClearOf(const core::recti& place) {
+    const s32 barHeight = context_.getRecommendedButtonHeight(), side = barHeight / 3, end = side / 2;
+    CHyperTextElement::Margins margins{side, end, side, end};
+    const core::recti viewer = pages_->getAbsolutePosition();
+    if (place.getArea() > 0 && context_.isPortrait())
+        margins.top += place.LowerRightCorner.Y - viewer.UpperLeftCorner.Y - barHeight;
+    else if (place.getArea() > 0)
+        margins.right += viewer.LowerRightCorner.X - place.UpperLeftCorner.X;
+    pages_->setMargins(margins);
+}
 
 bool HelpManual::isVisible() const { return window_->isVisible(); }
 

@@ -28,6 +28,9 @@ public:
     void show();
     bool isVisible() const;
 
+    /// Keeps the text out of a place at the upper right of the screen. An empty one gives it the whole page.
+    void keepClearOf(const irr::core::recti& place);
+
     /// Hides the manual when its button was tapped.
     void processEvent(const irr::SEvent& event);
 

@@ -50,6 +50,11 @@ const core::recti& OverlayInstruments::getPlace(const Overlay& overlay, bool inM
     return inManual ? overlay.manualPlace : overlay.place;
 }
 
+core::recti OverlayInstruments::getPlaceInManual() const {
+    if (minimized_) return {};
+    return {compass_.manualPlace.UpperLeftCorner, attitude_.manualPlace.LowerRightCorner};
+}
+
 void OverlayInstruments::render(bool inManual) const {
     for (const Overlay* overlay : {&compass_, &attitude_})
         if (overlay->isShown(inManual)) overlay->instrument->render(getPlace(*overlay, inManual));

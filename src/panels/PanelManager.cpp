@@ -63,7 +63,9 @@ void PanelManager::makeWeatherManager() {
 void PanelManager::Render() {
     beginPanelWork();
     if (context_.terrainManager) context_.terrainManager->Update();
-    if (!isManualVisible()) {  // it covers all
+    if (isManualVisible()) {  // it covers all
+        manual_->keepClearOf(overlays_->getPlaceInManual());
+    } else {
         if (menu_) menu_->render();
         renderPanels();
     }
@@ -231,6 +233,7 @@ void PanelManager::blockForManualExit() {
     setAcceptMessagesEnabled(false);
     messageLine_.clear();
     waitsForManual_ = true;
+    manual_->keepClearOf({});
     runModalLoop(context_, {.isOpen = [this] { return isManualVisible(); }, .background = 0xFF000000});
     waitsForManual_ = false;
     setAcceptMessagesEnabled(accepting);

@@ -129,6 +129,24 @@ TEST_F(Manual, CanBeReadInAllColors) {
     }
 }
 
+TEST_F(Manual, KeepsItsTextClearOfFrameAndInstruments) {
+    panels.gotoManualPage("TouchScreen.hti");
+    panels.setManualVisible();
+    const auto hasLetters = [this](const core::recti& place) {
+        frame();
+        const video::SColor paper = window.pixel(place.UpperLeftCorner.X, place.UpperLeftCorner.Y);
+        for (s32 x = place.UpperLeftCorner.X; x < place.LowerRightCorner.X; x += 2)
+            for (s32 y = place.UpperLeftCorner.Y; y < place.LowerRightCorner.Y; y += 3)
+                if (!isNear(window.pixel(x, y), paper)) return true;
+        return false;
+    };
+    const core::recti belowInstruments(519, 200, 600, 400);
+    EXPECT_FALSE(hasLetters({16, 60, 22, 400}));
+    EXPECT_FALSE(hasLetters(belowInstruments));
+    tap({700, 100});  // which moves them into the corner
+    EXPECT_TRUE(hasLetters(belowInstruments));
+}
+
 TEST_F(Manual, GoesBackToItsStartWhenMemoryRunsShort) {
     const auto getPicture = [this] {
         frame();

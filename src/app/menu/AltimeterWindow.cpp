@@ -5,14 +5,10 @@
 
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
-#include "gui/guiUtilities.h"
 #include "gui/toolkit/BeautifulCheckBox.h"
 #include "gui/toolkit/NumberEditBox.h"
-#include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
-#include "shell/EventReceiver.h"
-#include "shell/input/ShortcutManager.h"
 
 using namespace irr;
 using namespace gui;
@@ -34,80 +30,37 @@ static PressureUnit getPressureUnit(const Context& context) {
             units::UnitConverter::pressureFactors[units::MBAR][units::HG] / 100, 2};
 }
 
-AltimeterWindow::AltimeterWindow(Context& context) : context_(context), panels_(*context.panelManager) {}
-
 void AltimeterWindow::open() {
-    close();
-    const core::recti panels = context_.getPanelArea();
-    const s32 row = context_.getRecommendedButtonHeight(), margin = row / 3;
-    constexpr int rows = 7;
-    const core::dimension2di size(std::min(12 * row, panels.getWidth()), rows * (row + margin) + margin);
-    const core::position2di corner = panels.getCenter() - core::position2di(size.Width / 2, size.Height / 2);
-    const core::recti place(corner, size);
-
-    IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
-    window_ = hold(gui.addWindow(place));
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
-    window_->setDraggable(false);
-    addControls(size, margin, row);
-    showPressure();
-    update();
-
-    context_.eventReceiver->setBackButton(close_);
-    panels_.updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
-}
-
-void AltimeterWindow::addControls(core::dimension2di size, s32 margin, s32 row) {
-    IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
-    auto getRow = [&, top = margin]() mutable {
-        const core::recti place(margin, top, size.Width - margin, top + row);
-        top += row + margin;
-        return place;
-    };
+    const MenuWindow& window = window_.emplace(context_, 12, 7, MenuWindow::Place::Middle);
+    const auto getRow = [&window](int row) { return window.getCell(row, 0, 1); };
     const SensorManager& sensors = *context_.sensorManager;
     const PressureUnit unit = getPressureUnit(context_);
-
-    reading_ = gui.addStaticText(L"", getRow(), false, false, window_.get());
-    reading_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
-    source_ = gui.addStaticText(L"", getRow(), false, false, window_.get());
-    source_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
-    gui.addStaticText(unit.prompt, getRow(), false, false, window_.get())
-        ->setTextAlignment(EGUIA_UPPERLEFT, EGUIA_CENTER);
-
     const auto toSteps = [&unit](double mbar) {
         return static_cast<s32>(std::lround(mbar / unit.mbarPerStep));
     };
     const NumberEditBox::Range range{toSteps(lowestPressure), toSteps(highestPressure), 1, 10};
-    pressure_ = addNumberEditBox(gui, window_.get(), getRow(), 2 * row, range,
-                                 toSteps(sensors.getFallbackSeaLevelPressure()));
-    usePressure_ = addCheckBox(L"Use this pressure", getRow(), sensors.getForceAltimeterFallback());
-    useGNSS_ = addCheckBox(L"GNSS altitude", getRow(), sensors.getForceGNSSAltitude());
 
-    core::recti place = getRow();
-    const s32 halfWidth = context_.getRecommendedButtonWidth() / 2, middle = size.Width / 2;
-    place.UpperLeftCorner.X = middle - halfWidth;
-    place.LowerRightCorner.X = middle + halfWidth;
-    close_ = gui.addButton(place, window_.get(), -1, L"Close");
-    context_.shortcutManager->addShortcut({KEY_ESCAPE}, *close_);
+    reading_ = window.addText(L"", getRow(0));
+    source_ = window.addText(L"", getRow(1));
+    window.addText(unit.prompt, getRow(2));
+    pressure_ = addNumberEditBox(*context_.device->getGUIEnvironment(), &window.getElement(), getRow(3),
+                                 2 * context_.getRecommendedButtonHeight(), range,
+                                 toSteps(sensors.getFallbackSeaLevelPressure()));
+    usePressure_ = addCheckBox(L"Use this pressure", getRow(4), sensors.getForceAltimeterFallback());
+    useGNSS_ = addCheckBox(L"GNSS altitude", getRow(5), sensors.getForceGNSSAltitude());
+    close_ = window.addCloseButton(window.getCell(6, 0.3, 0.7));
+    showPressure();
+    update();
 }
 
 BeautifulCheckBox* AltimeterWindow::addCheckBox(const wchar_t* caption, const core::recti& place,
                                                 bool checked) {
     auto* box = new BeautifulCheckBox(context_.device->getGUIEnvironment(), caption, {.centerV = true},
-                                      {.parent = window_.get(), .rectangle = place});
+                                      {.parent = &window_->getElement(), .rectangle = place});
     box->setChecked(checked);
     box->setOnClickCallback(
         [this, box](IAggregatableGUIElement*) { choose(box->isChecked() ? box : nullptr); });
     return box;
-}
-
-void AltimeterWindow::close() {
-    if (!window_) return;
-    removeWithFocus(*context_.device->getGUIEnvironment(), *window_);
-    window_.reset();
-    context_.eventReceiver->setBackButton(nullptr);
-    panels_.clearNonMessageYArea();
 }
 
 static const wchar_t* describeSource(const SensorManager& sensors) {
@@ -135,11 +88,9 @@ void AltimeterWindow::update() const {
 
 void AltimeterWindow::processEvent(const SEvent& event) {
     if (!window_ || event.EventType != EET_GUI_EVENT) return;
-    const IGUIElement* const caller = event.GUIEvent.Caller;
-    if (event.GUIEvent.EventType == EGET_NUMBER_CHANGED && caller == pressure_) applyPressure();
-    if (event.GUIEvent.EventType != EGET_BUTTON_CLICKED || !findGUIElement(window_.get(), caller)) return;
-    context_.device->getGUIEnvironment()->setFocus(nullptr);  // maps ignore fingers while a button has it
-    if (caller == close_) close();
+    if (event.GUIEvent.EventType == EGET_NUMBER_CHANGED && event.GUIEvent.Caller == pressure_)
+        applyPressure();
+    if (window_->takeClick(event) == close_) close();
 }
 
 void AltimeterWindow::applyPressure() const {

@@ -1,29 +1,25 @@
 #pragma once
 
-#include "foundation/Counted.h"
+#include <optional>
+
+#include "app/menu/MenuWindow.h"
 
 class BeautifulCheckBox;
-class Context;
 class NumberEditBox;
-class PanelManager;
 
 /// The window in which the pilot sets the altimeter. Each change counts at once.
 class AltimeterWindow {
 public:
-    explicit AltimeterWindow(Context& context);
-    ~AltimeterWindow() { close(); }
-    AltimeterWindow(const AltimeterWindow&) = delete;
-    AltimeterWindow& operator=(const AltimeterWindow&) = delete;
+    explicit AltimeterWindow(Context& context) : context_(context) {}
 
     void open();
-    void close();
+    void close() { window_.reset(); }
 
     /// Shows what the altimeter shows. Once a frame.
     void update() const;
     void processEvent(const irr::SEvent& event);
 
 private:
-    void addControls(irr::core::dimension2di size, irr::s32 margin, irr::s32 row);
     BeautifulCheckBox* addCheckBox(const wchar_t* caption, const irr::core::recti& place, bool checked);
     void showPressure() const;
     void applyPressure() const;
@@ -31,14 +27,13 @@ private:
     void choose(const BeautifulCheckBox* ticked) const;
 
     Context& context_;
-    PanelManager& panels_;                  // which the context forgets before the last window closes
-    Counted<irr::gui::IGUIWindow> window_;  // null while it is closed
+    std::optional<MenuWindow> window_;
 
     // Children of the window
-    irr::gui::IGUIStaticText* reading_;
-    irr::gui::IGUIStaticText* source_;
-    NumberEditBox* pressure_;  // counts the steps of getPressureUnit()
-    BeautifulCheckBox* usePressure_;
-    BeautifulCheckBox* useGNSS_;
-    irr::gui::IGUIButton* close_;
+    irr::gui::IGUIStaticText* reading_ = nullptr;
+    irr::gui::IGUIStaticText* source_ = nullptr;
+    NumberEditBox* pressure_ = nullptr;  // counts the steps of getPressureUnit()
+    BeautifulCheckBox* usePressure_ = nullptr;
+    BeautifulCheckBox* useGNSS_ = nullptr;
+    irr::gui::IGUIButton* close_ = nullptr;
 };

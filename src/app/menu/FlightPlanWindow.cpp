@@ -54,8 +54,10 @@ FlightPlanWindow::FlightPlanWindow(Context& context, Ask ask)
 
 void FlightPlanWindow::open() {
     close();
-    const LayoutWindow& layout = layout_.emplace(
-        context_, "flightplan", LayoutWindow::Options{.area = context_.getPanelArea(), .keepRatio = true});
+    core::recti area = context_.getPanelArea();
+    area.UpperLeftCorner.Y += 2 * context_.getRecommendedButtonHeight();  // for messages
+    const LayoutWindow& layout =
+        layout_.emplace(context_, "flightplan", LayoutWindow::Options{.area = area, .keepRatio = true});
     layout.get("bup").setID(context_.skin->getButtonStyle("upNormal"));
     layout.get("bdown").setID(context_.skin->getButtonStyle("downNormal"));
     layout.get("bload").setID(context_.skin->getButtonStyle("confirmation"));

@@ -1,5 +1,6 @@
 #include "app/menu/Menu.h"
 
+#include <algorithm>
 #include <cwchar>
 #include <utility>
 
@@ -32,16 +33,20 @@ using namespace irr;
 using namespace gui;
 
 Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(context), altimeter_(context) {
-    const char* const pageStyle = coloredButtons ? "blueNormal" : "stdNormal";
-    const char* const setUpStyle = coloredButtons ? "greenNormal" : "stdNormal";
+    const auto getStyle = [coloredButtons](const char* color) {
+        return coloredButtons ? color : "stdNormal";
+    };
+    const char* const pageStyle = getStyle("blueNormal");
+    const char* const routeStyle = getStyle("magentaVis");
+    const char* const setUpStyle = getStyle("greenNormal");
     PanelManager& panels = *context.panelManager;
     addPagePicture(addButton(PreviousPage, L"", pageStyle, [&panels] { panels.previousPage(); }), L"<", -1);
     addPagePicture(addButton(NextPage, L"", pageStyle, [&panels] { panels.nextPage(); }), L">", 1);
-    addButton(Procedure, L"", "procNormal", [this] { chooseProcedure(); });
-    addButton(Plan, L"Plan", pageStyle, [this] { openFlightPlan(); });
-    addButton(Altimeter, L"", "altimeterNormal", [this] { showAltimeterSettings(); });
-    addButton(Weather, L"", "weatherNormal", [this] { openWeather(); });
-    addButton(Sensors, L"", "sensorsNormal", [this] { chooseSensors(); });
+    addButton(Procedure, L"Go to", routeStyle, [this] { chooseProcedure(); });
+    addButton(Plan, L"Plan", routeStyle, [this] { openFlightPlan(); });
+    addButton(Altimeter, L"Altimeter", "stdNormal", [this] { showAltimeterSettings(); });
+    addButton(Weather, L"Weather", "stdNormal", [this] { openWeather(); });
+    addButton(Sensors, L"Sensors", "stdNormal", [this] { chooseSensors(); });
     calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
     addButton(Data, L"Data", setUpStyle, [this] { openData(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
@@ -72,25 +77,34 @@ IGUIButton& Menu::addButton(Position position, const wchar_t* caption, const cha
     return *button;
 }
 
-/// The arrow points at the picture.
+/// The picture has the shape of the screen and lies at the inner end of the button, the arrow at the outer
+/// one.
 void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) {
     const core::recti place = button.getAbsolutePosition();
-    const s32 width = place.getWidth(), height = place.getHeight(), margin = height / 6;
-    const s32 arrowLeft = offset < 0 ? width - height : 0, pictureLeft = offset < 0 ? 0 : height;
+    const s32 width = place.getWidth(), height = place.getHeight(), margin = height / 8;
+    const s32 pictureWidth = std::min(
+        (height - 2 * margin) * context_.getScreenWidth() / context_.getScreenHeight(), width - height);
+    const s32 arrowWidth = std::min(width - pictureWidth - 2 * margin, height);
+    const s32 left = (width - pictureWidth - arrowWidth) / 2 + offset * margin;
+    const s32 arrowLeft = offset < 0 ? left : left + pictureWidth;
+    const s32 pictureLeft = offset < 0 ? left + arrowWidth : left;
     context_.device->getGUIEnvironment()
-        ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + height, height}, false, false, &button)
+        ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height}, false, false, &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
-    const core::recti picture(pictureLeft + margin, margin, pictureLeft + width - height - margin,
-                              height - margin);
+    const core::recti picture(pictureLeft, margin, pictureLeft + pictureWidth, height - margin);
     pagePictures_.push_back({button, picture + place.UpperLeftCorner, offset});
 }
 
 void Menu::renderInMenuPreview() const {
+    video::IVideoDriver& driver = *context_.device->getVideoDriver();
     for (const PagePicture& picture : pagePictures_) {
         if (!picture.button.isVisible() || !isReachable(picture.button)) continue;
-        // Few panels on a page would look like dirt on the button.
-        context_.device->getVideoDriver()->draw2DRectangle(context_.skin->getBackgroundColor(), picture.area);
-        context_.panelManager->renderPagePreview(picture.area, picture.offset);
+        // Without frame and ground, few panels on a page would look like dirt on the button.
+        const core::position2di frame(1, 1);
+        const core::recti page(picture.area.UpperLeftCorner + frame, picture.area.LowerRightCorner - frame);
+        driver.draw2DRectangle(context_.skin->getColor(EGDC_BUTTON_TEXT), picture.area);
+        driver.draw2DRectangle(context_.skin->getBackgroundColor(), page);
+        context_.panelManager->renderPagePreview(page, picture.offset);
     }
 }
 
@@ -226,7 +240,7 @@ void Menu::openSetUp() {
                            {L"Panels", [this] { editPanels(); }},
                            {L"Forwarding", [this] { forwarding_.open(); }},
                            {L"Preferences", [this] { startPreferenceDialog(context_, false, false); }},
-                           {LoadSaveSettingsDialog::getPhrase(L"TITLE"), [this] { openSettingsProfiles(); }},
+                           {L"Settings Profiles", [this] { openSettingsProfiles(); }},
                            {L"Hardware Buttons", [this] { context_.hwInputManager->edit(); }},
                            {L"Language", [this] { openLanguages(); }},
                            {L"Wi-Fi", [this] { WifiControl(*context_.device).gotoWifiSettings(); }},

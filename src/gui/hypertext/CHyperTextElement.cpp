@@ -88,8 +88,8 @@ void CHyperTextElement::draw() {
     skin.draw3DSunkenPane(this, skin.getColor(EGDC_3D_HIGH_LIGHT), false, true, area, &AbsoluteClippingRect);
 
     constexpr s32 border = 3;
-    area = {area.UpperLeftCorner + core::position2di(border, border),
-            area.LowerRightCorner - core::position2di(border, border)};
+    area = {area.UpperLeftCorner + core::position2di(border + margins_.left, border + margins_.top),
+            area.LowerRightCorner - core::position2di(border + margins_.right, border + margins_.bottom)};
     core::recti clip = area;
     clip.clipAgainst(AbsoluteClippingRect);
     document_.render(style_, area, clip);

@@ -31,6 +31,12 @@ public:
     void setFlexibleFont(FlexibleFont* font);
     void setStyleTextColor(irr::video::SColor color) { style_.textColor = color; }
 
+    /// Pixels that stay free between the frame and the page.
+    struct Margins {
+        irr::s32 left = 0, top = 0, right = 0, bottom = 0;
+    };
+    void setMargins(const Margins& margins) { margins_ = margins; }
+
     /// The page as a web page.
     std::string toHTML(const std::string& title) const { return document_.toHTML(title); }
 
@@ -46,5 +52,6 @@ private:
     Style style_;
     Document document_;
     const int barHeight_;
+    Margins margins_;
     std::vector<const irr::gui::IGUIElement*> buttons_;  // of the bar, from left to right
 };

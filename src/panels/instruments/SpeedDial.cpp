@@ -97,25 +97,37 @@ double SpeedDial::getBandStart(int speed) const {
     return start;
 }
 
+core::recti SpeedDial::getLabelPlace(int speed, const gui::IGUIFont& font, int size) const {
+    const core::dimension2di extent(font.getDimension(convertToWString(speed).c_str()));
+    const double diagonal = std::hypot(extent.Width, extent.Height);
+    const core::vector2df place = getPlace(speed, 0.75 - diagonal / size, size);
+    const core::vector2di middle(s32(place.X), s32(place.Y)), half(extent.Width / 2, extent.Height / 2);
+    return {middle - half, middle + half};
+}
+
+std::vector<SpeedDial::Label> SpeedDial::getLabels(const gui::IGUIFont& font, int size) const {
+    const std::int64_t wishedStep = std::int64_t{labelStep != 0 ? labelStep : 20} * magnitude;
+    for (std::int64_t step = wishedStep;; step += wishedStep) {
+        std::vector<Label> labels;
+        bool complete = true;
+        for (int speed = min; speed <= max; speed += getTickStep()) {
+            if ((speed - min) % step != 0) continue;
+            const core::recti place = getLabelPlace(speed, font, size);
+            if (!labels.empty() && place.isRectCollided(labels.back().place))
+                complete = false;
+            else
+                labels.push_back({speed, place});
+        }
+        if (complete || exponent != 1) return labels;
+    }
+}
+
 void SpeedDial::drawLabels(FlexibleFont& font, int size) const {
     const core::vector2df usualScale = font.getDefaultScale();
     const u32 capital = u32(size * 26 / 256);
     const f32 scale = font.calculateOptimalScale(L"O", {capital, capital});
     font.setDefaultScale({scale, scale});
-    core::recti last(-1, -1, -1, -1);
-    const std::int64_t step = std::int64_t{labelStep != 0 ? labelStep : 20} * magnitude;
-    for (int speed = min; speed <= max; speed += getTickStep()) {
-        if ((speed - min) % step != 0) continue;
-        const std::wstring text = convertToWString(speed);
-        const core::dimension2di extent(font.getDimension(text.c_str()));
-        const double diagonal = std::hypot(extent.Width, extent.Height);
-        const core::vector2df place = getPlace(speed, 0.75 - diagonal / size, size);
-        const core::vector2di middle(s32(place.X), s32(place.Y));
-        const core::vector2di half(extent.Width / 2, extent.Height / 2);
-        const core::recti label(middle - half, middle + half);
-        if (label.isRectCollided(last)) continue;
-        font.draw(text.c_str(), label, White, true, true);
-        last = label;
-    }
+    for (const Label& label : getLabels(font, size))
+        font.draw(convertToWString(label.speed).c_str(), label.place, White, true, true);
     font.setDefaultScale(usualScale);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "foundation/irrlicht.h"
 
@@ -33,6 +34,13 @@ struct SpeedDial {
     /// figures.
     void draw(Drawer2D& drawer, FlexibleFont* font, int size) const;
 
+    struct Label {
+        int speed;
+        irr::core::recti place;
+    };
+    /// The figures that have room in the font's present size. An even scale has them at even steps.
+    std::vector<Label> getLabels(const irr::gui::IGUIFont& font, int size) const;
+
 private:
     struct Band {
         int from, to;
@@ -48,5 +56,6 @@ private:
 
     irr::core::vector2df getPlace(double speed, double radii, int size) const;
     void drawTicks(Drawer2D& drawer, int size) const;
+    irr::core::recti getLabelPlace(int speed, const irr::gui::IGUIFont& font, int size) const;
     void drawLabels(FlexibleFont& font, int size) const;
 };

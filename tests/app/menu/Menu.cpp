@@ -39,9 +39,33 @@ TEST_F(MainMenu, TurnsPages) {
     EXPECT_EQ(panels.getCurrentPage(), 1);
 
     frame();
-    EXPECT_EQ(window.pixel(20, 465), previewColor);
-    EXPECT_EQ(window.pixel(140, 465), previewColor);
-    EXPECT_NE(window.pixel(65, 465), previewColor);  // the arrow
+    EXPECT_EQ(window.pixel(50, 465), previewColor);
+    EXPECT_EQ(window.pixel(110, 465), previewColor);
+    EXPECT_NE(window.pixel(15, 465), previewColor);  // the arrow
+}
+
+TEST_F(MainMenu, NamesItsButtonsInWordsThatFit) {
+    for (const wchar_t* caption :
+         {L"Go to", L"Plan", L"Altimeter", L"Weather", L"Sensors", L"Calib.", L"Data", L"Setup"}) {
+        const gui::IGUIElement* button = findText(caption);
+        ASSERT_TRUE(button);
+        EXPECT_LT(int(context.skin->getFont()->getDimension(caption).Width),
+                  button->getAbsolutePosition().getWidth() - 6);
+    }
+}
+
+TEST_F(MainMenu, LeavesMessagesRoomAboveTheFlightPlan) {
+    tapText(L"Plan");
+    const int top = findText(L"Saved plans")->getParent()->getAbsolutePosition().UpperLeftCorner.Y;
+    panels.setMessage(this, L"Traffic\nMore traffic", PanelManager::RED, -1);
+    frame();
+    const auto isRed = [this](int y) {
+        return window.pixel(400, y).getRed() > 190 && window.pixel(400, y).getGreen() < 70;
+    };
+    int above = 0, over = 0;
+    for (int y = 0; y < 449; ++y) (y < top ? above : over) += isRed(y);
+    EXPECT_GT(above, 10);
+    EXPECT_EQ(over, 0);
 }
 
 TEST_F(MainMenu, CannotBeReachedUnderADialog) {
@@ -51,7 +75,7 @@ TEST_F(MainMenu, CannotBeReachedUnderADialog) {
     EXPECT_EQ(panels.getCurrentPage(), 0);
     EXPECT_FALSE(findText(L"General Setup"));
     frame();
-    EXPECT_NE(window.pixel(20, 465), previewColor);
+    EXPECT_NE(window.pixel(50, 465), previewColor);
 
     dialog->remove();
     window.gui.addWindow({100, 100, 200, 200}, true);
@@ -145,6 +169,9 @@ TEST_F(MainMenu, ChangesTheLanguage) {
     tapText(L"Deutsch");
     EXPECT_EQ(lmgr->getCurrentLanguageIndex(), 1u);
     EXPECT_FALSE(findText(L"Deutsch"));
+    tapText(L"Setup");
+    tapText(L"Settings Profiles");  // the menu stays English
+    EXPECT_TRUE(findText(L"Speichern"));
 }
 
 TEST_F(MainMenu, CalibratesSensors) {

@@ -1,6 +1,7 @@
 #include "panels/instruments/SpeedIndicator.h"
 
 #include <limits>
+#include <set>
 
 #include "aircraft/AircraftManager.h"
 #include "panels/instruments/InstrumentWindow.h"
@@ -139,6 +140,24 @@ TEST_F(SpeedIndicatorWindow, PointsAtItsOwnScale) {
     EXPECT_TRUE(isWhite(0.82, scale.getAngle(72.5)));
     for (int speed = 60; speed <= 190; speed += 10)
         EXPECT_LT(at(0.92, scale.getAngle(speed)).getAverage(), 60) << "no tick at " << speed;
+}
+
+TEST_F(SpeedIndicatorWindow, SpacesItsFiguresEvenly) {
+    SpeedDial metric = SpeedIndicatorFactory::getDial(nullptr).inUnit(1.852);
+    metric.exponent = 1;
+    metric.labelStep = 20;
+    std::set<int> steps;
+    for (int size = 100; size <= 1000; size += 20) {
+        const auto labels = metric.getLabels(*window.gui.getSkin()->getFont(), size);
+        ASSERT_GE(labels.size(), 2u);
+        const int step = labels[1].speed - labels[0].speed;
+        for (std::size_t i = 1; i < labels.size(); ++i) {
+            EXPECT_EQ(labels[i].speed - labels[i - 1].speed, step) << size;
+            EXPECT_FALSE(labels[i].place.isRectCollided(labels[i - 1].place)) << size;
+        }
+        steps.insert(step);
+    }
+    EXPECT_TRUE(steps.contains(20) && steps.contains(40));
 }
 
 TEST_F(SpeedIndicatorWindow, NeverPointsAtAnUnreadableScale) {
