@@ -46,6 +46,9 @@ static void registerSensors(Context& context, ISensorHost& host) {
     const auto probe = [&context, &estimators = attitude->getRotationEstimationFactories()] {
         return checkInternalSensorAvailability(context, estimators);
     };
+    const auto findNodrix = [&context, &factory = *attitude] {
+        return isNodrixInReach(context, factory.getNodrixAddress());
+    };
     sensors.addSensorFactory(std::move(attitude), 0);
     sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host), 1);
     sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host), 2);
@@ -55,7 +58,7 @@ static void registerSensors(Context& context, ISensorHost& host) {
     sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors), 6);
     sensors.addSensorFactory(std::make_unique<PositionSimulationSensorFactory>(context), 7);
     // After the factories.
-    addSensorProfiles(context, sensors, probe, [&context] { return isNodrixInReach(context); });
+    addSensorProfiles(context, sensors, probe, findNodrix);
     sensors.addSensorForwarderFactory(std::make_unique<LogFileForwarderFactory>(context, host));
     sensors.addSensorForwarderFactory(std::make_unique<UDPForwarderFactory>(context, host));
 }

@@ -6,19 +6,11 @@
 
 #include "ahrs/ISensorFusion.h"
 #include "ahrs/box/BoxLink.h"
+#include "ahrs/box/NodrixAddress.h"
 #include "foundation/clock.h"
 #include "shell/IScreen.h"
 
 class ByteReader;
-
-/// Where a Nodrix is looked for.
-struct NodrixAddress {
-    std::string host = "192.168.3.1";  // unless a box announces itself
-    int controlPort = 8639;
-    int dataPort = 5327;
-    int discoveryPort = 27815;  // above 65535: no discovery
-    double discoverySecs = 2;
-};
 
 /// Takes finished records from the Nodrix sensor box, which does its own fusion.
 class SensorFusionClient final : public ISensorFusion {

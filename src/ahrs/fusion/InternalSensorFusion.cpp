@@ -163,5 +163,5 @@ void InternalSensorFusion::checkAvailable(bool& gyroscope, bool& accelerometer, 
     accelerometer = source.getAcc(reading);
     gyroscope = source.getGyro(reading);
     magnetometer = source.getMag(reading);
-    gnss = source.getGPS(fix);
+    gnss = source.hasReceiver() && source.getGPS(fix);
 }

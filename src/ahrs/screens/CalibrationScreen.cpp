@@ -31,6 +31,18 @@ constexpr AngleButton angleButtons[] = {
     {"yawMinus", "yaw_rightNormal", "yawEdit", -1},      {"yawPlus", "yaw_leftNormal", "yawEdit", 1},
 };
 
+constexpr wchar_t calibrationAdvice[] =
+    L"For best accuracy you should align the sensors with the aircraft or do the installation calibration, "
+    L"which defines the rotation of the sensors inside the cockpit.\n"
+    L"It is also strongly recommended to do the gyro rate calibration (top button).\n"
+    L"For more informations please click on \"Help\")";
+constexpr wchar_t gyroCalibrationQuestion[] =
+    L"The gyro rate calibration needs ~15 seconds. During that time the tablet must not be touched, moved "
+    L"or rotated. The gyro rate calibration must not be performed in flight. If your aircraft's engine is "
+    L"running, it is strongly recommended to turn it off. (The gyro rate calibration is recommended for "
+    L"enhanced precision. It is usually not necessary to perform the gyro rate calibration more than once "
+    L"in a day.)\nDo you whish to calibrate?";
+
 constexpr char tiltMessageOwner = 0;
 
 }  // namespace
@@ -59,14 +71,7 @@ void CalibrationScreen::fillIn() {
     IGUIElement& take = layout_.get("takeBut");
     const u32 captionWidth = take.getAbsolutePosition().getWidth() * 9 / 10;
     take.setText(makeWordWrappedText(take.getText(), captionWidth, *skin.getFont(), true, false).c_str());
-    layout_.get("explainText")
-        .setText(
-            L"For best accuracy you should align the sensors with the aircraft or do the installation "
-            L"calibration, which defines the rotation of the sensors inside the cockpit.\nIt is also "
-            L"strongly "
-            L"recommended to do the gyro rate calibration (top button).\nFor more informations please click "
-            L"on "
-            L"\"Help\")");
+    layout_.get("explainText").setText(calibrationAdvice);
 
     const video::SColor corners = skin.getColor(EGDC_3D_HIGH_LIGHT),
                         outline = skin.getColor(EGDC_BUTTON_TEXT);
@@ -126,17 +131,9 @@ void CalibrationScreen::OnClick(const IGUIElement* button) {
 }
 
 void CalibrationScreen::askForGyroCalibration() {
-    gyroQuestion_ = hold<IGUIElement>(new CMBox(
-        *context_.device,
-        L"The gyro rate calibration needs ~15 seconds. During that time the tablet must not be touched, "
-        L"moved or "
-        L"rotated. The gyro rate calibration must not be performed in flight. If your aircraft's engine is "
-        L"running, it is strongly recommended to turn it off. (The gyro rate calibration is recommended for "
-        L"enhanced precision. It is usually not necessary to perform the gyro rate calibration more than "
-        L"once in "
-        L"a day.)\nDo you whish to calibrate?",
-        0.75f, 0.75f, L"Yes", L"No", context_.skin->getButtonStyle("confirmation"),
-        context_.skin->getButtonStyle("cancellation")));
+    gyroQuestion_ = hold<IGUIElement>(new CMBox(*context_.device, gyroCalibrationQuestion, 0.75f, 0.75f,
+                                                L"Yes", L"No", context_.skin->getButtonStyle("confirmation"),
+                                                context_.skin->getButtonStyle("cancellation")));
 }
 
 void CalibrationScreen::takeTilt() {

@@ -14,9 +14,8 @@ bool askForGyroCalibration(Context& context) {
         *context.device,
         L"Calibration:\nDO NOT TOUCH/MOVE YOUR DEVICE DURING CALIBRATION.\n\nFor enhanced precision it is "
         L"recommended to perform a gyro rate calibration before each flight. This will take ~15 seconds. "
-        L"During "
-        L"that time the tablet must not be touched, moved or rotated. The gyro rate calibration must not be "
-        L"performed in flight or while moving.\n",
+        L"During that time the tablet must not be touched, moved or rotated. The gyro rate calibration must "
+        L"not be performed in flight or while moving.\n",
         0.75f, 0.75f, L"Calibrate now", L"Cancel", context.skin->getButtonStyle("confirmation"),
         context.skin->getButtonStyle("cancellation"));
     cover.get().addChild(box);

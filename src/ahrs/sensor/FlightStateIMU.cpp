@@ -14,11 +14,13 @@ constexpr int radioControlPort = 18723;
 constexpr int radioDataPort = 47352;
 
 FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
-                               const RotationEstimationFactories& estimators, const FusionSettings& settings)
+                               const RotationEstimationFactories& estimators, const FusionSettings& settings,
+                               const NodrixAddress& nodrix)
     : context_(context),
       estimators_(estimators),
       settings_(settings),
-      radio_(NodrixAddress().host, radioControlPort, radioDataPort) {
+      nodrix_(nodrix),
+      radio_(nodrix.host, radioControlPort, radioDataPort) {
     context.sensorManager->setActiveRadioManager(&radio_);
     Logger::logStringConsole("configMode: " + std::to_string(mode));
     if (mode == NODRIX) {
@@ -42,7 +44,7 @@ FlightStateIMU::~FlightStateIMU() {
 }
 
 bool FlightStateIMU::connectToNodrix() {
-    auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots);
+    auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots, nodrix_);
     if (!client) return false;
     radio_.setIPAddress(client->getIPAddress());
     source_ = std::move(client);

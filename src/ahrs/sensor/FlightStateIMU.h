@@ -5,6 +5,7 @@
 
 #include "ahrs/FusionSettings.h"
 #include "ahrs/ISensorFusion.h"
+#include "ahrs/box/NodrixAddress.h"
 #include "ahrs/box/RadioClient.h"
 
 class Context;
@@ -19,7 +20,7 @@ public:
     /// The mode decides the three flags of the settings. The estimators' factories have to outlive the
     /// sensor.
     FlightStateIMU(ConfigMode mode, Context& context, const RotationEstimationFactories& estimators,
-                   const FusionSettings& settings);
+                   const FusionSettings& settings, const NodrixAddress& nodrix);
     ~FlightStateIMU() override;
 
     std::string getName() const override { return name; }
@@ -45,6 +46,7 @@ private:
     Context& context_;
     const RotationEstimationFactories& estimators_;
     FusionSettings settings_;
+    const NodrixAddress nodrix_;
 
     RadioClient radio_;
     std::array<ISensorData*, ISensorData::typeCount> radioRecords_ = {};

@@ -19,11 +19,16 @@ public:
 
     const RotationEstimationFactories& getRotationEstimationFactories() const { return estimators_; }
 
+    const NodrixAddress& getNodrixAddress() const { return nodrix_; }
+    /// For sensors that are made from now on.
+    void setNodrixAddress(const NodrixAddress& address) { nodrix_ = address; }
+
 private:
     Context& context_;
     const RotationEstimationFactories estimators_ = createRotationEstimationFactories();
     FlightStateIMU::ConfigMode configMode_ = FlightStateIMU::ASK_USER;
     FusionSettings settings_;
+    NodrixAddress nodrix_;
 };
 
 // What is missing in the section counts as 0.

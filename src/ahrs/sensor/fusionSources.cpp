@@ -80,14 +80,14 @@ std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double 
     }
     client.reset();
     new CMBox(*context.device,
-              L"Error: Nodrix not connected.\nPlease check your wifi settings and\nmake sure the Nodrix is "
-              L"turned on.",
+              L"Error: Nodrix not connected.\nPlease check your wifi settings and\n"
+              L"make sure the Nodrix is turned on.",
               0.5f, 0.5f, L"OK");
     return nullptr;
 }
 
-bool isNodrixInReach(Context& context) {
-    const auto client = tryConnectToNodrix(context, FusionSettings().fallbackSpeedKnots);
+bool isNodrixInReach(Context& context, const NodrixAddress& address) {
+    const auto client = tryConnectToNodrix(context, FusionSettings().fallbackSpeedKnots, address);
     if (client) client->removeHint();
     return client != nullptr;
 }

@@ -12,10 +12,10 @@ class Context;
 
 /// A client that has had data from the box. Null after up to 7 s and a box that tells the user.
 std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
-                                                       const NodrixAddress& address = {});
+                                                       const NodrixAddress& address);
 
 /// The same for one who only wants to know; leaves no messages behind.
-bool isNodrixInReach(Context& context);
+bool isNodrixInReach(Context& context, const NodrixAddress& address);
 
 /// Warns when it is to give an attitude without raw rates.
 std::unique_ptr<ISensorFusion> createInternalSensorFusion(Context& context, const FusionSettings& settings,

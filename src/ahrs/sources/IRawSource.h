@@ -22,6 +22,8 @@ public:
     /// False once the device has shown that it has nothing of use.
     virtual bool getCompatibility() const { return true; }
 
+    /// False when no fix will ever come, whatever getGPS() answers.
+    virtual bool hasReceiver() const { return true; }
     virtual bool getGPS(GPS_Data& fix) = 0;
     virtual std::string getRawNMEA() { return {}; }
 

@@ -11,6 +11,7 @@ public:
     void receiveAndLockData(std::uint32_t) override {}
     void unLock() override {}
 
+    bool hasReceiver() const override { return false; }
     bool getGPS(GPS_Data& fix) override {
         fix = {};
         return true;

@@ -96,8 +96,10 @@ TEST_F(AttitudeSensor, AsksForASourceUntilOneWorks) {
     EXPECT_EQ(sensor.getWarning(ISensorData::LOCALIZER), ISensor::GOOD);
     EXPECT_TRUE(sensors.getActiveRadioManager());
 
-    willTap({at(L"Internal Sensors with Attitude"), answering(L"does not have the required sensors"),
-             at(L"GPS / GNSS only"), answering(L"Select source of gps data:", L"Ok")});
+    willTap({after([this] { EXPECT_TRUE(isSaid(L"GPS / GNSS: not available")); },
+                   at(L"Internal Sensors with Attitude")),
+             answering(L"does not have the required sensors"), at(L"GPS / GNSS only"),
+             answering(L"Select source of gps data:", L"Ok")});
     for (int i = 0; i < 3; ++i) sensors.Update();
     ASSERT_TRUE(window.device.run());
     EXPECT_TRUE(sensor.isDataTypeSupported(ISensorData::POSITION));

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+/// Where a Nodrix is looked for.
+struct NodrixAddress {
+    std::string host = "192.168.3.1";  // unless a box announces itself
+    int controlPort = 8639;
+    int dataPort = 5327;
+    int discoveryPort = 27815;  // above 65535: no discovery
+    double discoverySecs = 2;
+};

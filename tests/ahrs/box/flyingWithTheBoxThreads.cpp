@@ -1,0 +1,99 @@
+// From the main menu to the sensor box, and from its datagrams to the needles.
+
+#include "ahrs/box/FlyingBox.h"
+#include "ahrs/sensor/FlightStateIMUFactory.h"
+#include "panels/instruments/Altimeter.h"
+#include "panels/instruments/Compass.h"
+#include "panels/instruments/SpeedIndicator.h"
+#include "sensors/core/SensorManager.h"
+#include "support/Pilot.h"
+
+namespace {
+
+class WithTheBox : public Pilot {
+protected:
+    WithTheBox() {
+        dynamic_cast<FlightStateIMUFactory&>(*sensors.getSensorFactories()[0])
+            .setNodrixAddress(box.getAddress());
+    }
+
+    /// Boxes take a frame to go.
+    static Place later(Place next) {
+        return [next, frames = 0]() mutable { return ++frames < 3 ? std::nullopt : next(); };
+    }
+    Place atProfile() { return later(at(L"Pelmar Radezori Nodrix")); }
+
+    /// As soon as the box has taken that roll on trial and the screen shows it.
+    Place withRoll(double degrees, Place next) {
+        return [this, degrees, next = later(next)] {
+            return box.getState().trial.roll == degrees ? next() : std::nullopt;
+        };
+    }
+    Place atRollPlus() {
+        return [this] {
+            const int style = context.skin->getButtonStyle("roll_rightNormal");
+            return window.gui.getRootGUIElement()
+                ->getElementFromId(style, true)
+                ->getAbsolutePosition()
+                .getCenter();
+        };
+    }
+
+    bool awaitHeading(Trust trust) {
+        return waitUntil([&] {
+            sensors.Update();
+            return Compass::getHeading(sensors).trust == trust;
+        });
+    }
+
+    FlyingBox box;
+    SensorManager& sensors = *context.sensorManager;
+};
+
+TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstruments) {
+    const Place switchOn = [this] {
+        const auto place = answering(L"Error: Nodrix not connected.")();
+        if (!place) return place;
+        EXPECT_EQ(IniFile(home.path("data/config.ini")).get("S1", "configMode"), "");
+        box.isOn = true;
+        return place;
+    };
+    tapPlacesInDialog(window, {atProfile(), switchOn, atProfile()});
+    type(irr::KEY_F7);
+    ASSERT_TRUE(window.device.run());
+    EXPECT_EQ(IniFile(home.path("data/config.ini")).get("S1", "configMode"), "NODRIX");
+
+    ASSERT_TRUE(awaitHeading(Trust::Good));
+    EXPECT_NEAR(Compass::getHeading(sensors).degrees, 90, 0.1);
+    EXPECT_NEAR(SpeedIndicator::getSpeed(sensors).knots, 100, 0.1);
+    EXPECT_NEAR(Altimeter::getHands(sensors, *context.unitConverter).thousands, 36, 0.1);
+    EXPECT_EQ(sensors.getDefaultData<Position_Data>(ISensorData::POSITION)->latitude, 48);
+    EXPECT_EQ(sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC)->targets.at(0xABCDEF).name, "DEXYZ");
+    EXPECT_TRUE(waitUntil([&] { return box.getState().fallbackSpeedKnots == 120; }));
+
+    box.isOn = false;
+    EXPECT_TRUE(awaitHeading(Trust::None));
+    box.isOn = true;
+    EXPECT_TRUE(awaitHeading(Trust::Good));
+}
+
+TEST_F(WithTheBox, CalibratesItByTaps) {
+    box.isOn = true;
+    ASSERT_TRUE(waitUntil([] { return getSecs() > 3; }));  // no data port is opened before
+    tapPlacesInDialog(window, {atProfile()});
+    type(irr::KEY_F7);
+
+    tapAndAnswer(L"Calib.", {later(atRollPlus()), withRoll(1, at(L"Cancel"))});
+    EXPECT_TRUE(waitUntil([&] { return box.getState().trial.roll == 0; }));
+
+    const StopWatch watch;
+    tapAndAnswer(L"Calib.",
+                 {later(atRollPlus()), withRoll(1, atRollPlus()), withRoll(2, at(L"Calibrate Gyro")),
+                  answering(L"Do you whish to calibrate?", L"Yes"), later(at(L"OK"))});
+    EXPECT_GE(watch.getSecs(), 15) << "the box needs that long at rest";
+    EXPECT_TRUE(waitUntil([&] { return box.getState().saved == InstallationAngles{0, 0, 2}; }));
+    EXPECT_EQ(box.getState().gyroCalibrations, 1);
+    EXPECT_TRUE(awaitHeading(Trust::Good));
+}
+
+}  // namespace
