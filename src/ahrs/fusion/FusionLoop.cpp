@@ -79,7 +79,7 @@ void FusionLoop::handOverMessage(const RawSample& sample) {
 }
 
 void FusionLoop::handOverStatus(const RawSample& sample) {
-    *exchange_.status.lock() = {.gnss = sample.gnssSource != nullptr,
+    *exchange_.status.lock() = {.gnss = sample.gnssSource && sample.gnssSource->hasReceiver(),
                                 .isGnssReliable = gnss_.quality() != GnssPath::Quality::Bad,
                                 .accelerometer = sample.acc.has_value(),
                                 .gyroscope = sample.gyro.has_value(),

@@ -49,7 +49,15 @@ void ResultWriter::writeGnss(const GnssPath& gnss) {
     if (fix.altitudeAvailable) records.altitude = {fix.altitude, fix.timeStamp};
     if (gnss.isVelocityKnown()) records.verticalSpeed.verticalSpeed = gnss.velocity().value.Y;
     records.verticalSpeed.timeStamp = tickOf(gnss.velocity().time);
-    records.groundSpeed = {gnss.fix().groundSpeed, gnss.fix().timeStamp};
+    if (gnss.fix().speedAvailable) records.groundSpeed = {gnss.fix().groundSpeed, gnss.fix().timeStamp};
+
+    hasPosition_ |= fix.positionAvailable;
+    hasAltitude_ |= fix.altitudeAvailable;
+    hasGroundSpeed_ |= gnss.fix().speedAvailable;
+    WarningLevels& levels = results_.warnings;
+    if (!hasPosition_) levels[POSITION] = ISensor::WRONG;
+    if (!hasAltitude_) levels[ALTITUDE] = levels[VERTICAL_SPEED] = ISensor::WRONG;
+    if (!hasGroundSpeed_) levels[GROUND_SPEED] = ISensor::WRONG;
 }
 
 void ResultWriter::writeAttitude(const RawSample& sample, const InertialLists& lists,

@@ -26,6 +26,10 @@ private:
 
     const FusionSettings settings_;
     FusionResults results_;
+    // Until a fix has told them, these records hold their defaults.
+    bool hasPosition_ = false;
+    bool hasAltitude_ = false;
+    bool hasGroundSpeed_ = false;
     ExponentialFilter<double> pressure_{1.6094379124341003};  // a fifth is left after a second
     TrackHistory track_;
 };

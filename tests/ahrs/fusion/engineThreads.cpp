@@ -104,15 +104,17 @@ TEST_F(FusionEngine, SaysThatThisComputerHasNoSensorsAndShowsNoAttitude) {
     EXPECT_EQ(engine->getWarning(ISensorData::GPS), ISensor::WRONG);
     run(0.2);
 
-    for (const auto type : {ISensorData::ATTITUDE, ISensorData::HEADING, ISensorData::ACCELERATION})
-        EXPECT_EQ(engine->getWarning(type), ISensor::WRONG);
+    for (const auto type :
+         {ISensorData::ATTITUDE, ISensorData::HEADING, ISensorData::ACCELERATION, ISensorData::POSITION,
+          ISensorData::ALTITUDE, ISensorData::GROUND_SPEED, ISensorData::VERTICAL_SPEED})
+        EXPECT_EQ(engine->getWarning(type), ISensor::WRONG) << type;
     EXPECT_EQ(message, "Warning: Bad gps / Low pose accuracy.\nNo attitude: no motion sensor delivers data.");
     EXPECT_TRUE(isWarning);
     EXPECT_EQ(
         engine->getSensorDetails(),
         "external Bluetooth Sensor: GPS-1\nCONNECTION FAILURE\nRaw Accelerometer: not available\n"
         "Raw Gyroscope: not available\nRaw Magnetometer: not available\nPressure Sensor: not available\n"
-        "GPS: available but not reliable\n");
+        "GPS: not available\n");
     for (const auto type : engine->getSupportedDataTypes()) {
         const bool isMeasured =
             type != ISensorData::INSIDE_PRESSURE && type != ISensorData::INSIDE_TEMPERATURE;
@@ -251,6 +253,7 @@ TEST_F(FusionEngine, StartsOverAfterAFailure) {
     run(0.1);
     engine->checkAvailable(gyroscope, accelerometer, magnetometer, gnss);
     EXPECT_TRUE(gyroscope && accelerometer && magnetometer && gnss);
+    EXPECT_THAT(engine->getSensorDetails(), HasSubstr("GPS: available but not reliable\n"));
 }
 
 TEST_F(FusionEngine, LosesNoCalibrationWhateverIsDoneToItAndWhen) {

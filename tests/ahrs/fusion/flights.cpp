@@ -200,6 +200,7 @@ TEST(FusionLoop, TellsOfAReceiverThatComesAndGoesAndKeepsItsLastPosition) {
     const FusionResults results = replay.exchange.results.copy();
     EXPECT_NEAR(results.records.position.latitude, 49, 1e-9);
     EXPECT_EQ(results.records.altitude.altitude, 500);
+    EXPECT_NEAR(results.records.groundSpeed.groundSpeed, 50 / mpsPerKnot, 1e-6);
     EXPECT_EQ(results.warnings[ISensorData::POSITION], ISensor::MAYBE_WRONG);
     EXPECT_FALSE(replay.exchange.status.copy()->areAllConnected);
 }
