@@ -54,6 +54,8 @@ void Map2D::OnPageChange() {
     parts_->pinch.liftAll();
     parts_->legDrag.cancel();
     OnHideGUI();
+    parts_->longTapMenu.removeLongTapWin();  // on another page its buttons would be dead
+    parts_->creationWindow.hide();
     parts_->chart.requestRestart();  // a map of another page may draw into the same tiles
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "panels/IPanel.h"
@@ -65,4 +66,5 @@ struct MapSetup {
     bool transparentChart = false;
     int chartAlpha = 128;  // of a transparent chart
     bool useRenderTargets = true;
+    std::optional<unsigned> largestTexture = std::nullopt;  // side in pixels; else the driver's limit
 };

@@ -24,6 +24,15 @@ void updateView(MapParts& parts, const core::recti& panel) {
     parts.terrain.keepViewCovered();
 }
 
+void renderBackgroundAndTerrain(MapParts& parts) {
+    const MapScene& scene = parts.scene;
+    video::SColor background = scene.getStyle().background;
+    if (scene.setup.transparentChart) background.setAlpha(transparentBackgroundAlpha);
+    scene.fill({0, 0, scene.view.getWidth(), scene.view.getHeight()}, background);
+    const bool rasterDrawn = parts.background.render();
+    parts.terrain.render(rasterDrawn);
+}
+
 void drawChart(MapParts& parts) {
     const MapScene& scene = parts.scene;
     if (parts.chart.advance()) {
@@ -32,11 +41,7 @@ void drawChart(MapParts& parts) {
             parts.controls.motion.noteChange();
     }
 
-    video::SColor background = scene.getStyle().background;
-    if (scene.setup.transparentChart) background.setAlpha(transparentBackgroundAlpha);
-    scene.fill({0, 0, scene.view.getWidth(), scene.view.getHeight()}, background);
-    const bool rasterDrawn = parts.background.render();
-    parts.terrain.render(rasterDrawn);
+    renderBackgroundAndTerrain(parts);
     parts.chart.render(parts.pinch.isUnderWay());
 
     if (!scene.view.isTrackUp() && !scene.context.panelManager->isAccidentalChangeLocked())

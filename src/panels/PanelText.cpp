@@ -38,12 +38,6 @@ void PanelText::drawInViewport(const wchar_t* text, const core::recti& box, cons
     write(text, box + origin, look, &visible);
 }
 
-int PanelText::drawBelow(const wchar_t* text, core::vector2di top, const Look& look) {
-    const core::dimension2di size = measure(text, look.scale);
-    drawInViewport(text, {top.X - size.Width, top.Y, top.X + size.Width, top.Y + size.Height}, look);
-    return size.Height;
-}
-
 void PanelText::write(const wchar_t* text, const core::recti& box, const Look& look,
                       const core::recti* clip) {
     FlexibleFont* const font = context_.getFlexibleFont();

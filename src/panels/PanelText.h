@@ -36,8 +36,6 @@ public:
 
     void drawInViewport(const wchar_t* text, const irr::core::recti& box, const Look& look,
                         const irr::core::recti* clip = nullptr);
-    /// Centred below a point. Returns the height.
-    int drawBelow(const wchar_t* text, irr::core::vector2di top, const Look& look);
 
 private:
     void write(const wchar_t* text, const irr::core::recti& box, const Look& look,

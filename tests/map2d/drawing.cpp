@@ -108,6 +108,28 @@ TEST_F(MapDrawing, PutsElementsWhereTheirCoordinatesSay) {
     EXPECT_FALSE(view().isTrackUp()) << "the chart couldn't be turned with the rest";
 }
 
+TEST_F(MapDrawing, FillsEachTileOfAGridWithItsOwnArea) {
+    setup.largestTexture = 512;  // three by two tiles, with a seam through the middle
+    loadMaps();
+    const int seam = 256;
+    std::vector<std::pair<std::string, ChartPosition>> named;
+    for (const int x : {-seam - 20, -seam, 100, seam, seam + 20})
+        for (const int y : {-100, -40, 0}) named.emplace_back("A", positionAt(middle() + Point(x, y)));
+    spots.secsPerCall = 0.005;  // slices end within tiles
+    installSpots(named);
+    spots.calls.clear();
+    map().OnChartChanged();
+    settle();
+    EXPECT_EQ(std::ranges::count(spots.calls, "end"), 6);
+    for (const auto& [name, spot] : named) EXPECT_TRUE(showsSpot(spot));
+
+    flyTo(start, 10);
+    tapMap(compass());
+    settle();
+    ASSERT_TRUE(view().isTrackUp());
+    for (const auto& [name, spot] : named) EXPECT_TRUE(showsSpot(spot)) << "track up";
+}
+
 TEST_F(MapDrawing, DrawsInSlicesWhatOnePassWouldDraw) {
     installSpots({{"A4", {11.21, 49.31}},
                   {"B2", {11.22, 49.32}},
@@ -347,6 +369,8 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
     EXPECT_TRUE(isShown(1, "OTHER", TrafficElement::invalidInt));
     EXPECT_TRUE(isShown(1, "OTHER", 984 + 990));
     keepPicture("traffic");
+    const Point abovePlus = Point(200, 150) + Point(0, roundToPixel(parts().scene.sizes.traffic / 2) + 1);
+    EXPECT_LT(colourAt(abovePlus).getLuminance(), 40) << "the figure lies on a dark plate";
 
     tapMap(compass());
     settle();

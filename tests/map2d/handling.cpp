@@ -111,6 +111,15 @@ TEST_F(MapHandling, PansGlidesAndComesBack) {
     EXPECT_FALSE(findText(L"Center"));
 }
 
+TEST_F(MapHandling, KeepsADragThatEndsOverAButton) {
+    press(inWindow({200, 100}));
+    move(inWindow({300, 150}));
+    frame();
+    lift(findText(L"Help")->getAbsolutePosition().getCenter());
+    drag({200, 100}, {200, 130});
+    EXPECT_TRUE(isNearPoint(start, middle() + Point(100, 80)));
+}
+
 TEST_F(MapHandling, ZoomsByPinchStripAndButtons) {
     double zoom = view().zoom;
     const auto factor = [&] { return view().zoom / std::exchange(zoom, view().zoom); };
@@ -222,6 +231,16 @@ TEST_F(MapHandling, OffersWhatIsUnderAFingerThatStays) {
 
     hold(ahead);
     tapText(L"Close");
+    EXPECT_FALSE(findText(L"Selected Position"));
+}
+
+TEST_F(MapHandling, TakesItsWindowsAwayWithItsPage) {
+    tapMap({200, 200});
+    tapText(L"Create");
+    hold({30, 30});
+    ASSERT_TRUE(findText(L"Create at:") && findText(L"Selected Position"));
+    map().OnPageChange();
+    EXPECT_FALSE(findText(L"Create at:"));
     EXPECT_FALSE(findText(L"Selected Position"));
 }
 

@@ -18,7 +18,7 @@ public:
     void setChartChanged(bool changed) { chartChanged_ = changed; }
     /// The picture is of no use any more.
     void requestRestart() { restartRequested_ = true; }
-    /// The user is still at it: a wide view, which takes long to draw, waits a moment for him.
+    /// Debounces the next restart of a wide view, which takes long to draw.
     void holdOff();
 
     // Each frame, in this order

@@ -52,7 +52,7 @@ bool ChartPass::continueRender(double budgetSecs) {
     const double startSecs = mapSecs();
     while (phase_ != Phase::Done) {
         if (phase_ == Phase::Queue)
-            queueNext();
+            pushMapElementsToRenderQueue();
         else if (phase_ == Phase::Draw)
             drawChartElement();
         else
@@ -67,7 +67,7 @@ void ChartPass::finishRender() {
 }
 
 /// Opens one area, or loads one element. Areas are asked for anew each time: the chart may have changed.
-void ChartPass::queueNext() {
+void ChartPass::pushMapElementsToRenderQueue() {
     IChart* const chart = scene_.context.chart;
     const IArea* const area = chart ? chart->getArea(areas_.back()) : nullptr;
     const bool inView = area && bounds_.overlaps(getBox(*area));

@@ -37,7 +37,7 @@ private:
     using Buckets = std::map<int, std::vector<int>>;  // ids by priority
 
     void begin(Phase phase);
-    void queueNext();
+    void pushMapElementsToRenderQueue();
     bool queueNextOf(const AreaLeaf& leaf);
     void drawChartElement();
     void drawNextText();

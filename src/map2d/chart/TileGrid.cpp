@@ -27,8 +27,10 @@ bool TileGrid::createRTTs() {
     PanelManager& panels = *scene_.context.panelManager;
     pool_ = &panels.getRenderTargets();
     page_ = panels.getCurrentPage();
-    shape_ = GridShape::choose(scene_.sizes.screen, scene_.view.getPanel().getSize(),
-                               scene_.driver.getMaxTextureSize());
+    const std::optional<unsigned> largest = scene_.setup.largestTexture;
+    shape_ = GridShape::choose(
+        scene_.sizes.screen, scene_.view.getPanel().getSize(),
+        largest ? core::dimension2du(*largest, *largest) : scene_.driver.getMaxTextureSize());
     writeLog("rttSize: " + std::to_string(shape_.rttSize) + "\n");
     current_ = 0;
     for (int i = 0; i < shape_.columns * shape_.rows; ++i) {

@@ -19,6 +19,8 @@ void Pointer::processMouse(const SEvent::SMouseInput& mouse, bool blocked) {
     const Action action{mouse.Event, mouse.isLeftPressed(),
                         core::vector2di(mouse.X, mouse.Y) - view.getPanel().UpperLeftCorner};
     if (action.kind == EMIE_LMOUSE_LEFT_UP) parts_.controls.longPress.reset();  // wherever that is
+    if (action.kind == EMIE_LMOUSE_PRESSED_DOWN || (action.kind == EMIE_MOUSE_MOVED && !action.held))
+        parts_.controls.motion.settleAbandonedDrag();
     if (useInstruments(mouse, action) || blocked) return;
 
     if (action.kind == EMIE_LMOUSE_PRESSED_DOWN) press(action.point);
@@ -96,7 +98,6 @@ void Pointer::dragMap(const Action& action) {
     MapMotion& motion = controls.motion;
     if (action.kind == EMIE_MOUSE_MOVED) {
         motion.dragTo(action.point);
-        if (!action.held) parts_.scene.view.mode = Mode::Free;
         controls.holdOff();
     } else if (action.kind == EMIE_LMOUSE_LEFT_UP) {
         if (!motion.isTap(action.point))

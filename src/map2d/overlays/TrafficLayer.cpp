@@ -13,6 +13,8 @@
 using namespace irr;
 
 constexpr u32 symbolColour = 0xff87a3ff;
+constexpr u32 plateColour = 0xc8000000;  // red and green figures are lost on terrain of their own colour
+constexpr float altitudeScale = 0.75f, callSignScale = 0.5f;
 constexpr double smallSymbolsFrom = 15;  // see MapView::currentDegAreaOverScreenArea()
 
 video::SColor getTrafficColour(double relativeAltitudeMetres, const MapStyle& style) {
@@ -72,14 +74,21 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
             scene_.context.unitConverter->convertToDefaultUnit(units::ALTITUDE, *relativeAltitude, units::M);
         line_ = *relativeAltitude > 0 ? L"+" : L"";
         appendNumber(line_, std::round(shown / 10) * 10);
-        below.Y += text_.drawBelow(line_.c_str(), below,
-                                   {.color = getTrafficColour(*relativeAltitude, style),
-                                    .scale = 0.75f,
-                                    .borderSize = style.textBorder});
+        const core::recti box = placeLineBelow(below, altitudeScale);
+        scene_.fill(box, plateColour);
+        text_.drawInViewport(line_.c_str(), box,
+                             {.color = getTrafficColour(*relativeAltitude, style), .scale = altitudeScale});
+        below.Y += box.getHeight();
     }
     if (target.name.empty()) return;
     line_.clear();
     for (const unsigned char letter : target.name) line_ += letter < 0x80 ? wchar_t{letter} : L'?';
-    text_.drawBelow(line_.c_str(), below,
-                    {.color = style.text, .scale = 0.5f, .borderSize = style.textBorder});
+    text_.drawInViewport(line_.c_str(), placeLineBelow(below, callSignScale),
+                         {.color = style.text, .scale = callSignScale, .borderSize = style.textBorder});
+}
+
+core::recti TrafficLayer::placeLineBelow(core::vector2di point, float scale) const {
+    const core::dimension2di size = text_.measure(line_.c_str(), scale);
+    const int halfWidth = size.Width / 2 + size.Height / 6;
+    return {point.X - halfWidth, point.Y, point.X + halfWidth, point.Y + size.Height};
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <utility>
 
 #include "foundation/math/angles.h"
 #include "map2d/mapSecs.h"
@@ -62,6 +63,13 @@ void MapMotion::settleDrag(core::vector2di point) {
     updateMouseSpeed(point);
 }
 
+void MapMotion::settleAbandonedDrag() {
+    view_.settledOffset += std::exchange(view_.dragOffset, PanOffset());
+    if (view_.mode != MapView::Mode::Dragging) return;
+    view_.mode = MapView::Mode::Free;
+    stop();
+}
+
 void MapMotion::updateMouseSpeed(core::vector2di point) {
     const double now = mapSecs();
     const double elapsed = now - sampleSecs_;
@@ -102,11 +110,12 @@ void MapMotion::animateTo(PanOffset target) {
 }
 
 void MapMotion::update() {
+    const bool modeChanged = std::exchange(lastMode_, view_.mode) != view_.mode;
     if (!view_.isFree()) {
         stop();
         gliding_ = false;
         animation_.reset();
-        std::printf("stopping... ; state: %i\n", static_cast<int>(view_.mode));
+        if (modeChanged) std::printf("stopping... ; state: %i\n", static_cast<int>(view_.mode));
     } else if (view_.mode == MapView::Mode::Free) {
         animation_ ? animate() : glide();
     }

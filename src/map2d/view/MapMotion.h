@@ -4,7 +4,7 @@
 
 #include "map2d/view/MapView.h"
 
-/// Moves a view that the user has taken away from the aircraft: with his finger, gliding on after it, and in
+/// Moves a view that the user has taken away from the aircraft: with a finger, gliding on after it, and in
 /// short animations. Points are pixels of the panel.
 class MapMotion {
 public:
@@ -17,7 +17,7 @@ public:
 
     /// The user has done something with the map.
     void noteChange();
-    /// He has not for so long that a free map should follow again.
+    /// Nothing was done for so long that a free map should follow again.
     bool isIdle() const;
 
     // One finger
@@ -28,6 +28,8 @@ public:
     bool isTap(irr::core::vector2di point) const;
     /// Keeps the map where the finger has left it, to glide on from there.
     void settleDrag(irr::core::vector2di point);
+    /// For a drag whose release went to a button: keeps the map where it was last seen.
+    void settleAbandonedDrag();
     void stop() { velocity_.set(0, 0); }
     bool isGliding() const { return gliding_; }
 
@@ -53,6 +55,7 @@ private:
     MapView& view_;
     const double screenMeasure_;
     double lastChangeSecs_ = 0;
+    MapView::Mode lastMode_ = MapView::Mode::Free;  // at the last update()
 
     irr::core::vector2di pressPoint_;
     double pressSecs_ = 0;

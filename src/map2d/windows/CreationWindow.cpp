@@ -26,6 +26,10 @@ void CreationWindow::open(ChartPosition marked) {
     window_->getParent()->bringToFront(window_.get());
 }
 
+void CreationWindow::hide() {
+    if (window_) window_->setVisible(false);
+}
+
 void CreationWindow::build() {
     const Context& context = scene_.context;
     gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
@@ -81,7 +85,7 @@ void CreationWindow::processEvent(const SEvent::SGUIEvent& event) {
         if (event.Caller == atMarked_) choosePlace(atMarked_->isChecked());
         if (event.Caller == atAircraft_) choosePlace(!atAircraft_->isChecked());
     } else if (event.EventType == gui::EGET_BUTTON_CLICKED) {
-        if (event.Caller == close_) window_->setVisible(false);
+        if (event.Caller == close_) hide();
         if (event.Caller == create_) create();
     }
 }
@@ -92,7 +96,7 @@ void CreationWindow::create() {
     const auto type = static_cast<IChartElement::Type>(kinds_->getItemData(kinds_->getSelected()));
     const IChartElementFactory* const factory = chart->getChartElementFactory(type);
     if (!factory) return;
-    window_->setVisible(false);
+    hide();
     const ChartPosition position = getPosition();
     factory->edit(scene_.context, *chart, true, 0, &position);
 }

@@ -13,6 +13,7 @@ public:
 
     /// Does nothing without a chart.
     void open(ChartPosition marked);
+    void hide();
     void processEvent(const irr::SEvent::SGUIEvent& event);
 
 private:

@@ -8,7 +8,6 @@
 #include "map2d/MapScene.h"
 
 class AggregateGUIElement;
-class IProcedure;
 
 /// Lists a place on the map and the elements there, to fly to them or to read about them. The map goes on
 /// behind it.
@@ -21,6 +20,7 @@ public:
 
     void askForDirect(ChartPosition position);
     void processLangTapGUIEvents(const irr::SEvent::SGUIEvent& event);
+    void removeLongTapWin();
 
 private:
     struct LongTapMenuItem {
@@ -40,7 +40,6 @@ private:
     std::vector<Row> makeRows() const;
     AggregateGUIElement* openWindow(int elementCount);
     void addLongTapItem(AggregateGUIElement& list, float share, const Row& row);
-    void removeLongTapWin();
 
     void showDetails(int element);
     void addDirect(std::optional<int> element, bool shortest);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "gui/EditType.h"
 #include "procedures/RouteProgram.h"
 
 class Details : public RouteProgram {
@@ -48,6 +49,55 @@ TEST_F(Details, FollowTheNextTargetThatIsOnTheChart) {
     EXPECT_EQ(getFrequencies().size(), 3u);
     panel.OnPageChange();
     EXPECT_FALSE(findText(L"Maps"));
+}
+
+TEST_F(Details, ShowAnotherElementOnlyAfterAGoodOk) {
+    plan.addProcedure(directTo(0));
+    for (int i = 0; i < 9 && !findText(L"Maps"); ++i) {
+        type(irr::KEY_F1);
+        frame();
+    }
+    const auto showsDestination = [&] {
+        panels.OnProcedureChanged();
+        frame();
+        return !getFrequencies().empty();
+    };
+    const auto open = [&] { tap({100, 20}); };
+    const auto search = [&](const wchar_t* text) {
+        irr::SEvent event = engine::zeroEvent(irr::EET_GUI_EVENT);
+        event.GUIEvent.EventType = irr::gui::EGET_EDITBOX_CHANGED;
+        event.GUIEvent.Caller =
+            findText(L"current destination")->getParent()->getElementFromId(DESTINATION_EDIT);
+        event.GUIEvent.Caller->setText(text);
+        panels.processEvent(event);
+    };
+    ASSERT_TRUE(showsDestination());
+
+    open();
+    EXPECT_FALSE(findText(L"Nrst"));
+    tapText(L"current destination");
+    EXPECT_TRUE(findText(L"Nrst"));
+    search(L"NOWHERE");
+    tapText(L"Ok");
+    ASSERT_TRUE(findText(L"Error: No ChartElement selected."));
+    tapText(L"OK");
+    tapText(L"Cancel");
+    EXPECT_TRUE(showsDestination());
+
+    open();
+    ASSERT_FALSE(findText(L"Nrst")) << "the tick is back";
+    tapText(L"current destination");
+    search(L"EDGR");
+    tapText(L"Ok");
+    EXPECT_FALSE(findText(L"current destination"));
+    EXPECT_FALSE(showsDestination());
+    EXPECT_TRUE(findText(L"Maps"));
+
+    open();
+    search(L"NOWHERE");
+    tapText(L"current destination");
+    tapText(L"Ok");
+    EXPECT_TRUE(showsDestination());
 }
 
 TEST_F(Details, FillTheScreenUntilTheyAreLeftOrItTurns) {

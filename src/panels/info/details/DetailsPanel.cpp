@@ -23,10 +23,11 @@ using namespace gui;
 
 namespace {
 
-constexpr char noDestinationPage[] =
+// The pages for no destination and for no weather
+constexpr char htiString[] =
     R"(\S0\0\0\0\1\\T"No destination selected. )"
     R"(Additional informations about your current procedure's destination can be viewed here."\n\n)";
-constexpr char noWeatherPage[] = R"(\S0\0\0\0\1\\T"No weather available."\n\n)";
+constexpr char htiString2[] = R"(\S0\0\0\0\1\\T"No weather available."\n\n)";
 constexpr wchar_t noElementLabel[] = L"Select ChartElement";
 
 const core::recti unplaced(0, 0, 10, 10);
@@ -40,8 +41,8 @@ DetailsPanel::DetailsPanel(Context& context, bool modal)
       mapsButton_(gui_.addButton(unplaced, nullptr, -1, L"Maps")),
       helpButton_(gui_.addButton(unplaced, nullptr, -1, L"Help")),
       frequencyList_(gui_.addListBox(unplaced)),
-      descriptionPage_(new CHyperTextElement(*context.device, unplaced, noDestinationPage, nullptr)),
-      weatherPage_(new CHyperTextElement(*context.device, unplaced, noWeatherPage, nullptr)),
+      descriptionPage_(new CHyperTextElement(*context.device, unplaced, htiString, nullptr)),
+      weatherPage_(new CHyperTextElement(*context.device, unplaced, htiString2, nullptr)),
       procedureButton_(modal ? gui_.addButton(unplaced, nullptr, context.skin->getButtonStyle("procNormal"))
                              : nullptr),
       closeButton_(
@@ -75,7 +76,9 @@ void DetailsPanel::render(const core::recti& area) {
     }
     if (std::exchange(weatherDirty_, false)) showWeather();
     const IChartElement* const element = getShownElement();
-    showWidgets(element != nullptr);
+    setVisible(true);
+    frequencyList_->setVisible(frequencyList_->getItemCount() > 0);
+    mapsButton_->setVisible(element != nullptr);
     if (element) renderSketch(*element);
 }
 
@@ -106,12 +109,10 @@ void DetailsPanel::layOut() {
         closeButton_->setRelativePosition(inBottomRow(middle - halfDialog, middle + halfDialog));
 }
 
-void DetailsPanel::showWidgets(bool hasElement) {
+void DetailsPanel::setVisible(bool visible) {
     for (IGUIElement* widget : getWidgets())
-        if (widget) widget->setVisible(true);
-    if (procedureButton_) procedureButton_->setVisible(proceduresPossible_);
-    frequencyList_->setVisible(frequencyList_->getItemCount() > 0);
-    mapsButton_->setVisible(hasElement);
+        if (widget) widget->setVisible(visible);
+    if (procedureButton_) procedureButton_->setVisible(visible && proceduresPossible_);
 }
 
 /// Beside the frequencies, or in their place too.
@@ -124,8 +125,7 @@ void DetailsPanel::renderSketch(const IChartElement& element) const {
 }
 
 void DetailsPanel::OnHideGUI() {
-    for (IGUIElement* widget : getWidgets())
-        if (widget) widget->setVisible(false);
+    setVisible(false);
     selectionWindow_.hide();
 }
 
@@ -179,7 +179,7 @@ void DetailsPanel::fillWidgets() {
         descriptionPage_->setHTI(element->createHTI(*context_.unitConverter));
     } else {
         selectButton_->setText(noElementLabel);
-        descriptionPage_->setHTI(noDestinationPage);
+        descriptionPage_->setHTI(htiString);
     }
     proceduresPossible_ = procedureButton_ && element && areProceduresPossible(*element);
     layOut();  // "Help" makes way for the procedure button
@@ -210,7 +210,7 @@ void DetailsPanel::showFrequencies(const IChartElement& element) {
 void DetailsPanel::showWeather() {
     const std::string reports =
         calcHTITranslation(context_.fisDataManager->getCachedFISData(shownElementId_), true, true, false);
-    const std::string page = reports.empty() ? noWeatherPage : R"(\R)" + reports + R"(\n)";
+    const std::string page = reports.empty() ? htiString2 : R"(\R)" + reports + R"(\n)";
     // News of other airports must not scroll the page back under the reader.
     if (std::exchange(shownWeather_, page) != page) weatherPage_->setHTI(page);
 }

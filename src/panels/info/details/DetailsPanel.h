@@ -35,7 +35,8 @@ private:
     /// Some may be null.
     std::array<irr::gui::IGUIElement*, 8> getWidgets() const;
     void layOut();
-    void showWidgets(bool hasElement);
+    /// All but the selection window.
+    void setVisible(bool visible);
     void renderSketch(const IChartElement& element) const;
 
     int findElementToShow() const;
