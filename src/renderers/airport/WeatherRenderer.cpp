@@ -20,6 +20,7 @@ namespace {
 
 constexpr float calmUpToKt = 0.1f;
 constexpr u32 freezingTint = 0xffff0000;
+constexpr float figureRim = 0.18f;  // around the white figures, which also stand on light charts
 
 // In multiples of the font's own
 constexpr float weatherFatness = 0.855f, windSpeedScale = 0.8f;
@@ -79,7 +80,9 @@ void WeatherRenderer::renderCurrentWeather(long long elementId, const core::rect
 
     const SkyCondition& sky = metar->getSkyCondition(airport->getPosition().longitude);
     const FontScope fontScope(*font);
-    font->setDefaultFatness(font->getDefaultFatness() * weatherFatness);
+    font->setDefaultFatness(font->getDefaultFatness() * weatherFatness - figureRim);
+    font->setDefaultBorderColor(ElementPainter::black);
+    font->setDefaultBorderSize(figureRim);
     drawWind(sky, {box, clip}, rotationDeg, *font);
     drawSky(sky, {box, clip});
     writeCeiling(sky, {box, clip}, *font);

@@ -36,6 +36,9 @@ constexpr double filledBelowSquareMetres = 5e9;
 constexpr float labelScale = 0.5f, glowRepeatsPerPixel = 0.1f;
 constexpr float softEdgePixels = 0.8f;  // tiles have no anti-aliasing
 constexpr u32 labelColor = 0xff000000, sideFillAlpha = 0x60;
+constexpr u32 lightSidePlate = 0xc0ffffff, darkSidePlate = 0xc0000000;
+constexpr float darkBelowLuminance = 90;  // of 255
+constexpr int sidePlateMargin = 3;
 
 // The part of a band that lies on the left of its ring
 constexpr float bandOnTheRight = 0, bandCentred = 0.5f;
@@ -199,10 +202,24 @@ void AirspaceRenderer::renderSketch(const IChartElement& element, const core::re
     font->draw(text.c_str(), plate, getStyle(airspace).colour, true, true, &area);
 }
 
-const core::stringw& AirspaceRenderer::getSideText(const std::string& name) {
-    auto found = sideTexts_.find(name);
-    if (found == sideTexts_.end()) found = sideTexts_.emplace(name, convertUtf8ToWString(name).c_str()).first;
-    return found->second;
+/// In the middle of the part of the box that can be seen. A plate sets it off from a fill of its own colour.
+void AirspaceRenderer::writeSideName(const std::string& name, const core::recti& box, video::SColor colour) {
+    FlexibleFont* const font = painter_.context.getFlexibleFont();
+    if (!font) return;
+    auto text = sideTexts_.find(name);
+    if (text == sideTexts_.end()) text = sideTexts_.emplace(name, convertUtf8ToWString(name).c_str()).first;
+
+    const core::recti panel = painter_.driver.getViewPort();
+    core::recti seen = box + panel.UpperLeftCorner;
+    seen.clipAgainst(panel);
+    const core::dimension2di size(font->getDimension(text->second.c_str()));
+    const core::vector2di half(size.Width / 2 + sidePlateMargin, size.Height / 2);
+    core::recti plate(seen.getCenter() - half, seen.getCenter() + half);
+    plate.clipAgainst(seen);
+    if (!name.empty())
+        painter_.draw(white_, plate.UpperLeftCorner - panel.UpperLeftCorner, plate.getSize(), {0, 0},
+                      colour.getLuminance() < darkBelowLuminance ? lightSidePlate : darkSidePlate);
+    font->draw(text->second, seen, colour, true, true, &seen);
 }
 
 void AirspaceRenderer::renderSide(const IChartElement& element, const core::recti& box) {
@@ -215,12 +232,7 @@ void AirspaceRenderer::renderSide(const IChartElement& element, const core::rect
     video::SColor tint = style.colour;
     tint.setAlpha(sideFillAlpha);
     painter_.draw(white_, box.UpperLeftCorner, box.getSize(), {0, 0}, tint);
-
-    const core::recti panel = painter_.driver.getViewPort();
-    core::recti seen = box + panel.UpperLeftCorner;
-    seen.clipAgainst(panel);
-    if (FlexibleFont* const font = painter_.context.getFlexibleFont())
-        font->draw(getSideText(name), seen, style.colour, true, true, &seen);
+    writeSideName(name, box, style.colour);
 
     const core::vector2df low = toFloat(box.UpperLeftCorner), high = toFloat(box.LowerRightCorner);
     sideBox_.set_used(0);

@@ -47,7 +47,7 @@ private:
     void fill(const Points& ring, irr::video::SColor colour) const;
     void drawBand(const Points& ring, const Style::ClassStyle& style, float width, float alignment) const;
     void addLabel(const AirspaceElement& airspace, Map2D& map) const;
-    const irr::core::stringw& getSideText(const std::string& name);
+    void writeSideName(const std::string& name, const irr::core::recti& box, irr::video::SColor colour);
 
     const Style darkStyle_, lightStyle_;
     const Picture white_, glow_;
