@@ -2,19 +2,21 @@
 
 #include <algorithm>
 
+#include "devices/flybox/FlyBoxSensor.h"
 #include "devices/gdl90/GDL90SensorFactory.h"
+#include "devices/logs/LogFileSensorFactory.h"
 #include "devices/profileTexts.h"
+#include "devices/simulators/FlightGearSensorFactory.h"
+#include "devices/simulators/PositionSimulationSensor.h"
+#include "devices/simulators/XPlaneSensorFactory.h"
 #include "foundation/text/IniFile.h"
-#include "graphics/skin/Skin.h"
-#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
-#include "gui/dialogs/ChooseFromList.h"
 #include "net/serverSettings.h"
 #include "sensors/core/sensorSettings.h"
 #include "sensors/setup/IConfigOverride.h"
 #include "sensors/setup/SensorSetupWindow.h"
 #include "shell/Context.h"
-#include "shell/modalLoop.h"
+#include "shell/prompts.h"
 
 using namespace irr;
 
@@ -32,11 +34,11 @@ namespace {
 
 constexpr char attitudeSensor[] = "Official SensorFusion";
 constexpr const char* gdl90Device = GDL90SensorFactory::name;
-constexpr char positionSimulation[] = "Position Simulation";
-constexpr char flyBox[] = "Flybox Autopilot + Sensors";
-constexpr char logFile[] = "LogFile";
-constexpr char flightGear[] = "FlightGear Flight Simulator";
-constexpr char xPlane[] = "XPlane Flight Simulator";
+constexpr const char* positionSimulation = PositionSimulationSensor::name;
+constexpr const char* flyBox = FlyBoxSensor::name;
+constexpr const char* logFile = LogFileSensorFactory::name;
+constexpr const char* flightGear = FlightGearSensorFactory::name;
+constexpr const char* xPlane = XPlaneSensorFactory::name;
 
 class SensorProfile : public IConfigOverride {
 public:
@@ -62,8 +64,9 @@ protected:
         sensors_.setAllPossibleDefaults(ini, 1);
     }
 
-    /// The position of the chosen caption; -1 for "Cancel", which is added to them.
-    int choose(const std::wstring& title, std::vector<std::wstring> captions) const;
+    std::optional<int> choose(const std::wstring& title, std::vector<std::wstring> captions) const {
+        return askForChoice(context_, title, std::move(captions), CancelRow::Last, looks::ActiveClear);
+    }
 
     Context& context_;
     const SensorManager& sensors_;
@@ -72,17 +75,6 @@ private:
     const ProfileText& text_;
     video::ITexture* const icon_;
 };
-
-int SensorProfile::choose(const std::wstring& title, std::vector<std::wstring> captions) const {
-    const int cancel = static_cast<int>(captions.size());
-    captions.push_back(L"Cancel");
-    std::vector<int> styles(captions.size(), -1);
-    styles.back() = context_.skin->getButtonStyle("cancellation");
-    const int chosen = startChooseFromListDialog(
-        *context_.device, styles, captions, title, looks::ActiveClear, looks::Element,
-        context_.skin->getBackgroundColor(), true, keepFlying(context_));
-    return chosen == cancel || !context_.device->run() ? -1 : chosen;  // a closed window chooses nothing
-}
 
 // The attitude sensor
 
@@ -211,9 +203,9 @@ public:
         : AttitudeProfile(context, sensors, text), probe_(probe) {}
 
     bool OnConfigChosen(IniFile& ini) override {
-        const int chosen = choose(L"Please select your prefered Tablet/Phone sensor usage:",
-                                  {L"Tablet/Phone Sensors with AHRS", L"GPS/GNNS only"});
-        if (chosen < 0 || (chosen == 0 && !handleSensors(*context_.device, probe_()))) return false;
+        const auto chosen = choose(L"Please select your prefered Tablet/Phone sensor usage:",
+                                   {L"Tablet/Phone Sensors with AHRS", L"GPS/GNNS only"});
+        if (!chosen || (chosen == 0 && !handleSensors(*context_.device, probe_()))) return false;
         useAttitudeSensor(ini, chosen == 0 ? "INTERNAL_AHRS" : "INTERNAL_GNSS_ONLY");
         setSensorCount(ini, 3);
         makeSensor(ini, 2, gdl90Device);
@@ -266,8 +258,8 @@ public:
     using SensorProfile::SensorProfile;
 
     bool OnConfigChosen(IniFile& ini) override {
-        const int chosen = choose(L"Please select your Flight Simulator:", {L"FlightGear", L"XPlane"});
-        if (chosen < 0) return false;
+        const auto chosen = choose(L"Please select your Flight Simulator:", {L"FlightGear", L"XPlane"});
+        if (!chosen) return false;
         deleteAllSensorConfigs(ini);
         useSensor(ini, chosen == 0 ? flightGear : xPlane);
         return true;

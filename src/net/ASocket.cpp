@@ -12,6 +12,8 @@ using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
 static constexpr milliseconds sendTimeout(1000);
+/// Skipped by one call that must not wait: a flood of them would keep it for ever.
+static constexpr int mostEmptyDatagrams = 4;
 
 ASocket::ASocket(int domain, int type)
     : handle_(socket(domain, type | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)), isStream_(type == SOCK_STREAM) {}
@@ -27,7 +29,7 @@ int ASocket::recv(char* buffer, unsigned size, bool block) {
 }
 
 int ASocket::receive(char* buffer, unsigned size, bool block, sockaddr* sender, socklen_t senderSize) {
-    for (;;) {
+    for (int skipped = 0; block || skipped <= mostEmptyDatagrams; ++skipped) {
         socklen_t length = senderSize;
         const ssize_t received = recvfrom(handle_, buffer, size, 0, sender, sender ? &length : nullptr);
         if (received > 0) return int(received);
@@ -37,6 +39,7 @@ int ASocket::receive(char* buffer, unsigned size, bool block, sockaddr* sender, 
         if (!block || !isNothingThere) return 0;
         waitFor(POLLIN, -1);
     }
+    return 0;
 }
 
 bool ASocket::send(const char* data, unsigned length) {

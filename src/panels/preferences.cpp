@@ -1,19 +1,15 @@
 #include "panels/preferences.h"
 
 #include <algorithm>
-#include <optional>
-#include <vector>
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/strings.h"
-#include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
-#include "gui/dialogs/ChooseFromList.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
-#include "shell/modalLoop.h"
+#include "shell/prompts.h"
 
 constexpr char settingsKey[] = "settings", styleKey[] = "style";
 
@@ -30,18 +26,6 @@ static void apply(Context& context, const IniFile& preferences) {
     context.setStyle2D(read(styleKey, 2));
     context.panelManager->applyOptimizedSettings(
         static_cast<IPanel::OptimizedSettings>(read(settingsKey, IPanel::HighIFR)));
-}
-
-/// Nothing when the user keeps what he has, or when the program has ended meanwhile.
-static std::optional<std::string> choose(Context& context, const std::wstring& title,
-                                         std::vector<std::wstring> captions, bool withCancel) {
-    const int cancel = static_cast<int>(captions.size());
-    if (withCancel) captions.push_back(L"Cancel");
-    const int chosen = startChooseFromListDialog(*context.device, std::vector<int>(captions.size(), -1),
-                                                 captions, title, looks::Clear, looks::Element,
-                                                 context.skin->getColor("bg"), true, keepFlying(context));
-    if (chosen == cancel || !context.device->run()) return std::nullopt;
-    return std::to_string(chosen);
 }
 
 static void showWelcomePage(Context& context) {
@@ -77,15 +61,16 @@ void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly)
     if (applyOnly || (onlyWhenUnset && isSet)) return;
 
     // The positions of the choices are what is stored.
-    const auto settings = choose(
+    const CancelRow cancel = isSet ? CancelRow::Last : CancelRow::None;
+    const auto settings = askForChoice(
         context, L"What do you fly?",
-        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, isSet);
+        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, cancel);
     if (!settings) return;
-    const auto style =
-        choose(context, L"How shall charts look?", {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
+    const auto style = askForChoice(context, L"How shall charts look?",
+                                    {L"Dark", L"Light", L"Light, over map tiles"}, cancel);
     if (!style) return;
-    preferences.set("", settingsKey, *settings);
-    preferences.set("", styleKey, *style);
+    preferences.set("", settingsKey, std::to_string(*settings));
+    preferences.set("", styleKey, std::to_string(*style));
     save(context, preferences);
     apply(context, preferences);
     showWelcomePage(context);

@@ -3,7 +3,6 @@
 #include "foundation/Counted.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
-#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/dialogs/EditBoxDialog.h"
@@ -48,14 +47,21 @@ std::optional<std::string> askForFile(Context& context, const ItemSelectOptions&
 }
 
 std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions) {
-    captions.insert(captions.begin(), L"Cancel");  // the first row is also the answer when the program ends
+                                std::vector<std::wstring> captions, CancelRow cancel, int listLook) {
+    const int count = static_cast<int>(captions.size());
+    const int firstChoice = cancel == CancelRow::First ? 1 : 0;
     std::vector<int> styles(captions.size(), -1);
-    styles.front() = context.skin->getButtonStyle("cancellation");
+    if (cancel != CancelRow::None) {
+        const int row = cancel == CancelRow::First ? 0 : count;
+        captions.insert(captions.begin() + row, L"Cancel");
+        styles.insert(styles.begin() + row, context.skin->getButtonStyle("cancellation"));
+    }
     const int row =
-        startChooseFromListDialog(*context.device, styles, captions, title, looks::Clear, looks::Element,
+        startChooseFromListDialog(*context.device, styles, captions, title, listLook, looks::Element,
                                   context.skin->getColor("bg"), true, keepFlying(context));
-    return row > 0 ? std::optional(row - 1) : std::nullopt;
+    const int choice = row - firstChoice;
+    if (choice < 0 || choice >= count || !context.device->run()) return std::nullopt;
+    return choice;
 }
 
 void tellAndWait(Context& context, const std::wstring& message) {

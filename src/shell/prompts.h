@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "graphics/skin/looks.h"
+
 class Context;
 struct EditBoxOptions;
 struct ItemSelectOptions;
@@ -16,9 +18,12 @@ std::optional<std::string> askForText(Context& context, const EditBoxOptions& op
 /// The path of a file to open or to save. Nothing when the user cancels.
 std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options);
 
-/// The position of the caption tapped. A row "Cancel" comes before them, and gives nothing.
+enum class CancelRow { First, Last, None };
+
+/// The position of the caption tapped. Nothing for "Cancel", and when the program ends meanwhile.
 std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions);
+                                std::vector<std::wstring> captions, CancelRow cancel = CancelRow::First,
+                                int listLook = looks::Clear);
 
 /// A box with "OK".
 void tellAndWait(Context& context, const std::wstring& message);

@@ -17,6 +17,7 @@
 #include "sensors/core/ExtendedHeading_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/Heading_Data.h"
+#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/LocGs_Data.h"
 #include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
@@ -68,6 +69,9 @@ std::optional<double> getBeamDeflection(const SensorManager& sensors, Type type)
     constexpr double weight90Hz = 0.8064516129032259, weakestSignal = 1e-05;
     const auto* const beam = sensors.getDefaultData<LocGs_Data>(type);
     if (!beam || beam->amplitude90Hz + beam->amplitude150Hz < weakestSignal) return {};
+    // Beams have no time stamps: only its warning tells of a silent source. A recording takes its own away.
+    const bool isRecording = dynamic_cast<const ISeekableSensor*>(sensors.getDefaultSensor(type));
+    if (getWarning(sensors, type) == ISensor::WRONG && !isRecording) return {};
     const double weighted = beam->amplitude90Hz * weight90Hz;
     return ifSane(2 * weighted / (beam->amplitude150Hz + weighted) - 1);
 }

@@ -77,7 +77,10 @@ TEST(MapView, ShowsDistancesTrueAtItsMiddle) {
 
 TEST(MapView, StopsShortOfThePoles) {
     for (const double side : {1, -1}) {
-        const MapView view = viewAt({0, side * 89.5}, 0.00125);
+        MapView view = viewAt({0, side * 89.5}, 0.00125);
+        EXPECT_EQ(view.settledOffset.Y, 0) << "it would follow beside the aircraft from now on";
+        view.mode = MapView::Mode::Free;
+        view.recalculate();
         const GeoBox& bounds = view.getProjection().getBounds();
         EXPECT_NEAR(side > 0 ? bounds.north : bounds.getSouth(), side * 89, 1e-9);
         EXPECT_NEAR(view.settledOffset.Y, -side * (0.5 + bounds.height / 2), 1e-9);

@@ -53,6 +53,19 @@ TEST(UDPSockets, RememberWhoSentTheLastDatagram) {
     EXPECT_FALSE(receiver.send("x", 1)) << "It has no target.";
 }
 
+TEST(UDPSockets, SkipEmptyDatagramsButNotWithoutEnd) {
+    IPv4UDPSocket receiver;
+    ASSERT_TRUE(receiver.bind(0, false));
+    const OwnedSocket sender = createSender(receiver);
+    char buffer[5];
+    for (const auto& [empties, received] : {std::pair(2, 5), {50, 0}}) {
+        for (int i = 0; i < empties; ++i) hlp_send(sender.get(), "", 0);
+        hlp_send(sender.get(), "hello", 5);
+        EXPECT_EQ(receiver.recv(buffer, sizeof buffer, false), received) << empties;
+    }
+    EXPECT_EQ(receiver.recv(buffer, sizeof buffer, true), 5);
+}
+
 TEST(UDPSockets, IPv6HearsIPv4Senders) {
     for (const bool machineHasIPv6 : {true, false}) {
         hasIPv6 = machineHasIPv6;

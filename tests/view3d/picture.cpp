@@ -170,6 +170,9 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     fly(1000);
     const auto isCyan = [](SColor c) { return c.getRed() < 40 && c.getGreen() > 150; };
     EXPECT_NEAR(find({200, 110, 400, 111}, isCyan).value().getCenter().X, 279, 1);
+    flight.sensor->warnings[ISensorData::LOCALIZER] = ISensor::WRONG;
+    fly(1000);
+    EXPECT_FALSE(find({200, 110, 400, 111}, isCyan)) << "the needle of a lost source";
     localizer.amplitude90Hz = localizer.amplitude150Hz = 0;
 
     // First the tunnel, then the procedure manager's boxes: both lead to the right.

@@ -1,5 +1,6 @@
 #include "devices/logs/LogFileForwarder.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -14,17 +15,26 @@
 constexpr int recordingPeriodMs = 20;
 constexpr int failureMessageMs = 60000;
 
+/// 0 when there is no such file.
+static std::uint64_t getInode(const std::string& path) {
+    struct stat status {};
+    return stat(path.c_str(), &status) == 0 ? status.st_ino : 0;
+}
+
 LogFileForwarder::LogFileForwarder(ISensorHost& host, std::string path, const DataSources& sources,
                                    SensorClock clock)
     : PeriodicForwarder(sources, recordingPeriodMs, std::move(clock)), host_(host), path_(std::move(path)) {
     unlink(path_.c_str());  // whoever plays the old file keeps it
     file_.open(path_, std::ios::binary);
+    inode_ = getInode(path_);
     LogHeader{.types = getAllDataTypes()}.write(pending_);
     writePending();
     for (const auto& [type, sensor] : sources) forward(*sensor);
 }
 
 LogFileForwarder::~LogFileForwarder() {
+    // A later recording may have taken the name. It would write over an index that it got now.
+    if (getInode(path_) != inode_) return;
     file_.close();
     std::cout << "Writing Logfile index..." << std::flush;
     calculateLogIndex(path_);

@@ -27,6 +27,7 @@ private:
     ISensorHost& host_;
     const std::string path_;
     std::ofstream file_;
+    std::uint64_t inode_ = 0;
     ByteWriter pending_;
     std::uint64_t size_ = 0;
     bool hasFailed_ = false;

@@ -31,6 +31,10 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
     const auto window = hold(input.window);
     input.editBox->setID(DESTINATION_EDIT);
     const core::recti place = window->getAbsolutePosition();
+    // The prompt has up to four lines: it gets all the room above the box.
+    const core::recti box = input.editBox->getRelativePosition();
+    input.title->setRelativePosition(
+        {box.UpperLeftCorner.X, 0, box.LowerRightCorner.X, box.UpperLeftCorner.Y});
     context.screen->updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
     context.eventReceiver->setBackButton(input.cancelButton);
 

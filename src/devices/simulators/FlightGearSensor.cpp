@@ -1,6 +1,7 @@
 #include "devices/simulators/FlightGearSensor.h"
 
 #include "devices/measurements.h"
+#include "devices/readingLimits.h"
 #include "devices/simulators/simulatedFix.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/Altitude_Data.h"
@@ -13,7 +14,6 @@
 #include "sensors/core/TurnRate_Data.h"
 #include "sensors/core/VerticalSpeed_Data.h"
 
-constexpr int mostRecordsPerFrame = 128;  // so that no flood holds up the frame
 constexpr int recordTimeOutMs = 1000;
 
 std::vector<ISensorData::Type> FlightGearSensor::getTypes() {
@@ -49,7 +49,7 @@ bool FlightGearSensor::Update() {
     hasNewData_ = false;
     const std::uint32_t nowMs = clock_.getTicks();
     const double nowSecs = clock_.getSecs();
-    for (int i = 0; i < mostRecordsPerFrame; ++i) {
+    for (int i = 0; i < maxDatagramsPerFrame; ++i) {
         const std::optional<FlightGearData> data = socket_.recv();
         if (!data) break;
         setRotation(*data, nowMs, nowSecs);

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "devices/measurements.h"
+#include "devices/readingLimits.h"
 #include "devices/simulators/XPlaneSensorFactory.h"
 #include "devices/simulators/simulatedFix.h"
 #include "foundation/geo/aviation.h"
@@ -41,7 +42,6 @@ enum Index {
     NavDeflections = 99,
 };
 
-constexpr int mostDatagramsPerFrame = 128;  // so that no flood holds up the frame
 constexpr int datagramTimeOutMs = 1000;
 
 }  // namespace
@@ -101,7 +101,7 @@ bool XPlaneSensor::Update() {
 
     char buffer[longestDatagram];
     int datagrams = 0;
-    for (; datagrams < mostDatagramsPerFrame; ++datagrams) {
+    for (; datagrams < maxDatagramsPerFrame; ++datagrams) {
         const int size = RecvData(socket_.get(), buffer, longestDatagram, false);
         if (size <= 0) break;
         readDatagram({buffer, static_cast<std::size_t>(size)});

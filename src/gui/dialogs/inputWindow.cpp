@@ -30,12 +30,12 @@ InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, co
         const auto y = [&](double position) { return std::lround(position * place.getHeight() / 16); };
         return recti(x(left), y(top), x(right), y(bottom));
     };
-    environment.addStaticText(options.title.c_str(), part(1, 1, 15, 5), false, true, window)
-        ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     InputWindow result{
-        window, environment.addEditBox(options.text.c_str(), part(1, 7, 15, 10), true, window, STRING_EDIT),
+        window, environment.addStaticText(options.title.c_str(), part(1, 1, 15, 5), false, true, window),
+        environment.addEditBox(options.text.c_str(), part(1, 7, 15, 10), true, window, STRING_EDIT),
         environment.addButton(part(10, 12, 15, 15), window, -1, options.ok.c_str()),
         environment.addButton(part(1, 12, 6, 15), window, -1, options.cancel.c_str())};
+    result.title->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     if (options.password) result.editBox->setPasswordBox(true, options.passwordCharacter);
     moveCursorToEnd(*result.editBox);
     return result;

@@ -17,6 +17,7 @@ struct EditBoxOptions {
 /// lower one.
 struct InputWindow {
     irr::gui::IGUIWindow* window;
+    irr::gui::IGUIStaticText* title;
     irr::gui::IGUIEditBox* editBox;
     irr::gui::IGUIButton* okButton;
     irr::gui::IGUIButton* cancelButton;

@@ -201,6 +201,21 @@ TEST_F(LogFiles, GoOnPlayingWhileTheyAreRecordedAnew) {
     EXPECT_EQ(seek(0.5), 31);
 }
 
+TEST_F(LogFiles, AreNotSpoiledByTheEndOfARecordingThatTheyReplaced) {
+    const DataSources sources{{HEADING, &source}};
+    std::optional<LogFileForwarder> replaced(std::in_place, host, path, sources, clock);
+    {
+        LogFileForwarder recorder(host, path, sources, clock);
+        replaced.reset();
+        for (heading.heading = 1; heading.heading <= 3; ++heading.heading) {
+            nowMs += 1000;
+            recorder.forward(source);
+        }
+    }
+    play();
+    EXPECT_EQ(seek(1), 3);
+}
+
 TEST_F(LogFiles, TakeAnyNumberOfRecordsOfOneTime) {
     std::string bytes = shortHeader + makeRecord(7, Heading_Data(1, 1));
     for (int i = 0; i < 100000; ++i) bytes += toBytes({7, POSITION, 0});  // not in the header
