@@ -27,6 +27,11 @@ void PanelText::draw(const wchar_t* text, const core::recti& box, video::SColor 
     write(text, box, {.color = color, .scale = fits ? 1 : fit(text, box.getSize()), .place = place});
 }
 
+void PanelText::drawShadowed(const wchar_t* text, const core::recti& box, video::SColor color) {
+    draw(text, box + core::position2di(std::max(1, measure(text).Height / 20)), 0xFF000000);
+    draw(text, box, color);
+}
+
 void PanelText::fill(const wchar_t* text, const core::recti& box, video::SColor color) {
     write(text, box, {.color = color, .scale = fit(text, box.getSize())});
 }

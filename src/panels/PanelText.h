@@ -29,6 +29,8 @@ public:
     /// A text that doesn't fit is made smaller rather than cut.
     void draw(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color,
               Place place = Place::Middle);
+    /// The same with a black shadow, for a ground of any colour.
+    void drawShadowed(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color);
     /// Centred, and as large as fits.
     void fill(const wchar_t* text, const irr::core::recti& box, irr::video::SColor color);
 

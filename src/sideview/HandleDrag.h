@@ -16,6 +16,8 @@ public:
     void begin(const ProfileFrame& frame, irr::core::position2di position);
     /// A drag ends with the profile in which it has begun.
     bool isActive() const { return getMarker() != nullptr; }
+    /// Of the handle under the finger, or null.
+    PointCall::AltitudeMarker* getMarker() const;
 
     // Only while it is active
 
@@ -28,7 +30,6 @@ public:
     void cancel();
 
 private:
-    PointCall::AltitudeMarker* getMarker() const;
     double snap(double metres) const;
     void setLegAltitude(PointCall::AltitudeMarker& marker, double metres);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "charts/IChart.h"
 #include "charts/elements/AirspaceElement.h"
@@ -50,8 +49,10 @@ ProfilePainter::ProfilePainter(Context& context)
       dragTexture_(context.getPicture("media/drag.png")),
       pointerTexture_(context.getPicture("media/aoaPointer.png")) {}
 
-void ProfilePainter::draw(const PointCall& call, const ProfileFrame& frame) {
+void ProfilePainter::draw(const PointCall& call, const ProfileFrame& frame,
+                          const PointCall::AltitudeMarker* dragged) {
     frame_ = frame;
+    labelPlaces_.clear();
     const engine::ViewportScope viewport(driver_, frame.area);
     if (!viewport) return;
     drawer_.setAutoResetTransformEnabled(false);
@@ -62,13 +63,13 @@ void ProfilePainter::draw(const PointCall& call, const ProfileFrame& frame) {
     drawer_.setMaterialType(video::EMT_TRANSPARENT_ALPHA_CHANNEL);
     drawer_.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
     drawTerrain(call);
-    drawScale();
     drawer_.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
     drawRoute(call);
     drawer_.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
-    drawAircraft(call);
+    const core::recti aircraft = drawAircraft(call);
     drawInterestingPoint(call);
-    drawHandles(call);
+    drawScale(aircraft);
+    drawHandles(call, dragged);
 
     drawer_.setMaterialType(usualMaterial);
     drawer_.setColor(white);
@@ -93,10 +94,10 @@ void ProfilePainter::drawTargets(const PointCall& call) {
     for (std::size_t i = 0; i < call.targetLabels.size(); ++i) {
         const std::wstring& name = getTargetName(i, call.targetLabels[i].elementId);
         if (name.empty()) continue;
-        const int x = nearest(call.targetLabels[i].distance * pixelsPerMetre) - 1;
+        const int x = std::max(nearest(call.targetLabels[i].distance * pixelsPerMetre) - 1, 0);
         const core::dimension2di size = text_.measure(name.c_str());
         drawColumn(x, size.Height, white);
-        text_.draw(name.c_str(), placeLabel({x - size.Width / 2, 0}, size), white);
+        drawLabel(name.c_str(), size, {{x - size.Width / 2, 0}, {x - size.Width / 2, size.Height}});
     }
 }
 
@@ -109,7 +110,7 @@ void ProfilePainter::drawTerrain(const PointCall& call) {
 }
 
 /// About five ticks, whole thousands of feet apart. One that is too near the last figure gets none.
-void ProfilePainter::drawScale() {
+void ProfilePainter::drawScale(const core::recti& aircraft) {
     constexpr int thousand = 1000;
     const double topFt = (frame_.bottomAltitude + frame_.altitudeRange) / metresPerFoot;
     const int firstFt = (static_cast<int>(frame_.bottomAltitude / metresPerFoot) / thousand + 1) * thousand;
@@ -118,17 +119,15 @@ void ProfilePainter::drawScale() {
     const bool inFeet = context_.unitConverter->getDefaultUnit(units::ALTITUDE) == units::FT;
 
     drawer_.setColor(black);
-    int freeAbove = std::numeric_limits<int>::max();
     for (int feet = firstFt; feet < topFt; feet += stepFt) {
         const auto y = static_cast<s32>(frame_.getY(feet * metresPerFoot));
         drawer_.drawLine(tickTexture_, {0, y}, {ofScreenWidth(0.01), y}, ofScreenWidth(0.008), 0.5f);
         const wchar_t* const label =
             inFeet ? formatNumber(feet / thousand) : formatAltitude(feet * metresPerFoot);
         const core::dimension2di size = text_.measure(label);
-        const core::recti box = placeLabel({ofScreenWidth(0.0125), y - size.Height / 2}, size);
-        if (box.LowerRightCorner.Y > freeAbove) continue;
-        text_.draw(label, box, white);
-        freeAbove = box.UpperLeftCorner.Y + size.Height / 3;  // figures are lower than their line
+        core::position2di corner(ofScreenWidth(0.0125), y - size.Height / 2);
+        if (aircraft.isRectCollided({corner, size})) corner.X = aircraft.LowerRightCorner.X;
+        drawLabel(label, size, {corner});
     }
 }
 
@@ -161,11 +160,11 @@ void ProfilePainter::drawRoutePart(bool isEntry) {
 }
 
 /// At the nearest place of the route, and the darker the further that is away.
-void ProfilePainter::drawAircraft(const PointCall& call) {
+core::recti ProfilePainter::drawAircraft(const PointCall& call) {
     const SensorManager& sensors = *context_.sensorManager;
     const auto* const altitude = findReliable<Altitude_Data>(sensors, ISensorData::ALTITUDE);
     const auto* const place = findReliable<Position_Data>(sensors, ISensorData::POSITION);
-    if (!altitude || !place || !findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED)) return;
+    if (!altitude || !place || !findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED)) return {};
     const auto* const attitude = findReliable<Attitude_Data>(sensors, ISensorData::ATTITUDE);
     const double noseUp = attitude ? std::clamp(attitude->orientation.getForwardVector().Y, -1., 1.) : 0;
 
@@ -174,11 +173,14 @@ void ProfilePainter::drawAircraft(const PointCall& call) {
     constexpr double blackAtMetres = 5 * metresPerNauticalMile;
     const double fade = 1 - calcDistance2(position, call.positions[sample]) / blackAtMetres;
     const auto grey = static_cast<u32>(std::clamp(fade, 0., 1.) * 255);
+    const core::vector2di centre(nearest(frame_.getX(sample)), nearest(frame_.getY(altitude->altitude)));
+    const core::dimension2di size(ofScreenWidth(0.07), ofScreenWidth(0.035));
     drawer_.setColor({255, grey, grey, grey});
-    drawer_.draw(aircraftTexture_,
-                 core::vector2di(nearest(frame_.getX(sample)), nearest(frame_.getY(altitude->altitude))),
-                 core::dimension2di(ofScreenWidth(0.07), ofScreenWidth(0.035)),
-                 static_cast<float>(std::asin(noseUp) * degreesPerRadian), middle);
+    drawer_.draw(aircraftTexture_, centre, size, static_cast<float>(std::asin(noseUp) * degreesPerRadian),
+                 middle);
+    const core::recti box(centre - core::vector2di(size.Width / 2, size.Height / 2), size);
+    labelPlaces_.take(box);
+    return box;
 }
 
 void ProfilePainter::drawInterestingPoint(const PointCall& call) {
@@ -191,22 +193,32 @@ void ProfilePainter::drawInterestingPoint(const PointCall& call) {
                  {0, 0.5f});
 }
 
-void ProfilePainter::drawHandles(const PointCall& call) {
+void ProfilePainter::drawHandles(const PointCall& call, const PointCall::AltitudeMarker* dragged) {
     drawer_.setMaterialType(context_.materialManager->getMaterialType("VertexAndTextureColor"));
     drawer_.setColor({128, 255, 255, 255});
     for (const PointCall::AltitudeMarker& marker : call.altitudeMarkers) {
         const core::vector2d<double> handle = frame_.getHandle(call, marker);
-        const int x = nearest(handle.X), y = nearest(handle.Y);
-        drawer_.draw(dragTexture_, core::vector2di(x, y), core::dimension2di(markerSize_, markerSize_), 0,
-                     middle);
-
-        const bool isAutomatic = marker.altitude == PointCall::AltitudeMarker::automatic;
-        const wchar_t* const label = isAutomatic ? L"Auto" : formatAltitude(marker.altitude);
-        const core::dimension2di size = text_.measure(label);
-        const int top =
-            y > frame_.area.getHeight() / 2 ? y - markerSize_ / 2 - size.Height : y + markerSize_ / 2;
-        text_.draw(label, placeLabel({x - size.Width / 2, top}, size), white);
+        drawer_.draw(dragTexture_, core::vector2di(nearest(handle.X), nearest(handle.Y)),
+                     core::dimension2di(markerSize_, markerSize_), 0, middle);
     }
+    if (dragged && !drawHandleLabel(call, *dragged)) {
+        labelPlaces_.clear();
+        drawHandleLabel(call, *dragged);
+    }
+    for (const PointCall::AltitudeMarker& marker : call.altitudeMarkers)
+        if (&marker != dragged) drawHandleLabel(call, marker);
+}
+
+/// On the side of the handle where there is more room, or else on the other.
+bool ProfilePainter::drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker) {
+    const bool isAutomatic = marker.altitude == PointCall::AltitudeMarker::automatic;
+    const wchar_t* const label = isAutomatic ? L"Auto" : formatAltitude(marker.altitude);
+    const core::dimension2di size = text_.measure(label);
+    const core::vector2d<double> handle = frame_.getHandle(call, marker);
+    const int left = nearest(handle.X) - size.Width / 2, y = nearest(handle.Y);
+    const core::position2di above(left, y - markerSize_ / 2 - size.Height), below(left, y + markerSize_ / 2);
+    const bool isLow = y > frame_.area.getHeight() / 2;
+    return drawLabel(label, size, {isLow ? above : below, isLow ? below : above});
 }
 
 const std::wstring& ProfilePainter::getTargetName(std::size_t index, int elementId) {
@@ -232,10 +244,16 @@ const wchar_t* ProfilePainter::formatAltitude(double metres) {
     return formatNumber(context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, metres, units::M));
 }
 
-core::recti ProfilePainter::placeLabel(core::position2di upperLeft, core::dimension2di size) const {
-    upperLeft.X = std::min(std::max(upperLeft.X, 0), frame_.area.getWidth() - size.Width);
-    upperLeft.Y = std::min(std::max(upperLeft.Y, 0), frame_.area.getHeight() - size.Height);
-    return {frame_.area.UpperLeftCorner + upperLeft, size};
+bool ProfilePainter::drawLabel(const wchar_t* text, core::dimension2di size,
+                               std::initializer_list<core::position2di> upperLefts) {
+    for (core::position2di corner : upperLefts) {
+        corner.X = std::min(std::max(corner.X, 0), frame_.area.getWidth() - size.Width);
+        corner.Y = std::min(std::max(corner.Y, 0), frame_.area.getHeight() - size.Height);
+        if (!labelPlaces_.take({corner, size})) continue;
+        text_.drawShadowed(text, {frame_.area.UpperLeftCorner + corner, size}, white);
+        return true;
+    }
+    return false;
 }
 
 /// A thin line down to the bottom. The driver draws its lines only into the whole window.

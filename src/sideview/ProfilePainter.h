@@ -1,11 +1,13 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <vector>
 
 #include "charts/chartElementId.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "panels/PanelText.h"
+#include "sideview/LabelPlaces.h"
 #include "sideview/ProfileFrame.h"
 
 /// Draws a height profile with all that lies on it. Steady drawing allocates nothing.
@@ -13,8 +15,8 @@ class ProfilePainter {
 public:
     explicit ProfilePainter(Context& context);
 
-    /// Needs the whole window as viewport.
-    void draw(const PointCall& call, const ProfileFrame& frame);
+    /// Needs the whole window as viewport. Where labels crowd, that of the `dragged` handle, if any, stays.
+    void draw(const PointCall& call, const ProfileFrame& frame, const PointCall::AltitudeMarker* dragged);
 
     /// The chart's ids may mean something else now.
     void forgetTargetNames() { targetNames_.clear(); }
@@ -31,18 +33,22 @@ private:
     void drawAirspaces(const PointCall& call);
     void drawTargets(const PointCall& call);
     void drawTerrain(const PointCall& call);
-    void drawScale();
+    /// Its figures give way to the aircraft.
+    void drawScale(const irr::core::recti& aircraft);
     void drawRoute(const PointCall& call);
     void drawRoutePart(bool isEntry);
-    void drawAircraft(const PointCall& call);
+    /// Returns its place in the frame, empty without one.
+    irr::core::recti drawAircraft(const PointCall& call);
     void drawInterestingPoint(const PointCall& call);
-    void drawHandles(const PointCall& call);
+    void drawHandles(const PointCall& call, const PointCall::AltitudeMarker* dragged);
+    bool drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker);
 
     const std::wstring& getTargetName(std::size_t index, int elementId);
     const wchar_t* formatNumber(double value);
     const wchar_t* formatAltitude(double metres);
-    /// A box for a label at that place of the frame, moved into the area. In pixels of the window.
-    irr::core::recti placeLabel(irr::core::position2di upperLeft, irr::core::dimension2di size) const;
+    /// At the first of these places of the frame that is free, moved into the area. False when none is.
+    bool drawLabel(const wchar_t* text, irr::core::dimension2di size,
+                   std::initializer_list<irr::core::position2di> upperLefts);
     void drawColumn(int x, int top, irr::video::SColor color) const;
     int ofScreenWidth(double part) const;
 
@@ -64,6 +70,7 @@ private:
     std::vector<TargetName> targetNames_;  // in the order of the profile's targets
 
     // Kept for their storage
+    LabelPlaces labelPlaces_;
     Drawer2D::Points linePoints_;
     std::wstring label_;
 };

@@ -36,7 +36,10 @@ void SideViewButtons::setGUIVisible(bool visible) {
 }
 
 void SideViewButtons::update(const core::recti& area, bool isWide, bool isFullScreen, std::uint32_t nowMs) {
-    const core::dimension2di size(static_cast<s32>(0.1 * area.getWidth()), area.getHeight() / 4);
+    const core::dimension2di caption(gui_.getSkin()->getFont()->getDimension(buttons_[Center]->getText()));
+    const int leastWidth = std::min(caption.Width + caption.Height / 2, area.getWidth() / 2);
+    const core::dimension2di size(std::max(static_cast<s32>(0.1 * area.getWidth()), leastWidth),
+                                  area.getHeight() / 4);
     const auto place = [&](Button button, int columnFromRight, int row) {
         const core::position2di corner(area.LowerRightCorner.X - columnFromRight * size.Width,
                                        area.UpperLeftCorner.Y + row * size.Height);

@@ -26,6 +26,13 @@ Canvas::Canvas(Context& context) : drawer_(*context.drawer), text_(context) {
         pictures_[i] = context.getPicture(std::string("media/") + pictureNames[i] + ".png");
 }
 
+void Canvas::fitFontTo(core::dimension2di panel) {
+    constexpr float linesDown = 12, linesAcross = 18, leastLinePixels = 14;
+    const float line =
+        std::max(std::min(f32(panel.Height) / linesDown, f32(panel.Width) / linesAcross), leastLinePixels);
+    fontScale_ = std::min(line / f32(std::max(text_.measure(L"O").Height, 1)), 1.f);
+}
+
 Canvas::Batch::Batch(Canvas& canvas) : drawer_(canvas.drawer_), materialType_(drawer_.getMaterialType()) {
     drawer_.setAutoResetTransformEnabled(false);
     drawer_.setMaterialType(video::EMT_TRANSPARENT_ALPHA_CHANNEL);
@@ -67,16 +74,19 @@ void Canvas::drawText(const wchar_t* text, const core::recti& box, const TextLoo
     const core::recti wide(box.UpperLeftCorner - room, box.LowerRightCorner + room);
     if (look.shadowed) {
         const core::vector2di shift(std::max(1, size.Height / 20));
-        text_.drawInViewport(text, wide + shift, {.color = black, .scale = look.scale}, look.clip);
+        text_.drawInViewport(text, wide + shift, {.color = black, .scale = look.scale * fontScale_},
+                             look.clip);
     }
-    text_.drawInViewport(text, wide, {.color = look.color, .scale = look.scale}, look.clip);
+    text_.drawInViewport(text, wide, {.color = look.color, .scale = look.scale * fontScale_}, look.clip);
 }
 
 core::dimension2di Canvas::measure(const wchar_t* text, float scale) const {
-    return text_.measure(text, scale);
+    return text_.measure(text, scale * fontScale_);
 }
 
-float Canvas::fit(const wchar_t* text, core::dimension2di size) const { return text_.fit(text, size); }
+float Canvas::fit(const wchar_t* text, core::dimension2di size) const {
+    return text_.fit(text, size) / fontScale_;
+}
 
 float Canvas::getRatio(Picture picture) const {
     if (!getTexture(picture)) return 1;

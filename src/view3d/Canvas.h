@@ -16,6 +16,9 @@ class Canvas final : public ICanvas {
 public:
     explicit Canvas(Context& context);
 
+    /// Makes the font's own size smaller where the panel couldn't hold its bars otherwise. Once a frame.
+    void fitFontTo(irr::core::dimension2di panel);
+
     /// A stretch of flat drawing. At its end the drawer is as before, and the scene's camera is back.
     class Batch {
     public:
@@ -45,6 +48,7 @@ private:
 
     Drawer2D& drawer_;
     PanelText text_;
+    float fontScale_ = 1;
     // The skin's and the driver's; null where a file is missing
     std::array<const ButtonTexture*, 4> boxes_;
     std::array<irr::video::ITexture*, static_cast<int>(Picture::AngleOfAttack) + angleOfAttackSteps>

@@ -53,7 +53,9 @@ static void renderScene(ViewParts& parts, const Sheet& sheet, double nowSecs) {
     {
         const Canvas::Batch batch(parts.canvas);
         parts.traffic.drawMarks(sheet);
-        if (!isChasing) drawCockpitSymbols(sheet, parts.camera, std::sqrt(parts.screen.getArea()));
+        if (!isChasing)
+            drawCockpitSymbols(sheet, parts.camera, std::sqrt(parts.screen.getArea()),
+                               parts.trackBar.getCovered());
     }
     if (isChasing) parts.aircraft.render(parts.flight, parts.camera.getAircraftPlace());
     parts.sky.switchLightOff();
@@ -88,6 +90,7 @@ void renderFrame(ViewParts& parts, const core::recti& panel) {
     parts.reader.update();
     parts.area = ViewArea::around(parts.flight.position, parts.setup.viewRange);
     parts.camera.place(parts.viewpoint, parts.flight, viewport.area.getSize());
+    parts.canvas.fitFontTo(viewport.area.getSize());
     const Sheet sheet(parts.canvas, viewport.area.getSize(), parts.screen.Height, parts.setup, parts.flight,
                       *parts.context.unitConverter, parts.line);
     renderScene(parts, sheet, nowSecs);

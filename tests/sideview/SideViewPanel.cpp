@@ -41,6 +41,14 @@ protected:
         panel.processEvent(event);
     }
 
+    void click(const wchar_t* caption) {
+        SEvent event = engine::zeroEvent(EET_GUI_EVENT);
+        event.GUIEvent.EventType = gui::EGET_BUTTON_CLICKED;
+        event.GUIEvent.Caller = findText(caption);
+        ASSERT_TRUE(event.GUIEvent.Caller);
+        EXPECT_FALSE(panel.processEvent(event));
+    }
+
     core::position2di findHandle() {
         const PointCall& call = waitForProfile();
         const auto handle = panel.getFrame().getHandle(call, call.altitudeMarkers.at(0));
@@ -93,4 +101,105 @@ TEST_F(SideView, ShowsItsButtonsAfterATap) {
     EXPECT_TRUE(findText(L"Center"));
     panel.OnPageChange();
     EXPECT_FALSE(findText(L"Center"));
+}
+
+TEST_F(SideView, ZoomsByButtonsAndFingersButKeepsTheAircraftInView) {
+    plan.addProcedure(directTo(0));
+    plan.calculateCourseList(true, false);
+    waitForProfile();
+    const auto getTop = [this] {
+        draw();
+        return panel.getFrame().bottomAltitude + panel.getFrame().altitudeRange;
+    };
+    const auto finger = [this](u8 id, engine::Touch::Kind kind, int x) {
+        panel.processEvent(engine::touchEvent({id, kind, {x, 300}}));
+    };
+    const double least = getTop();
+
+    finger(0, engine::Touch::Down, 200);
+    finger(0, engine::Touch::Move, 600);
+    EXPECT_EQ(getTop(), least) << "one finger";
+    finger(0, engine::Touch::Up, 600);
+    finger(0, engine::Touch::Down, 200);
+    finger(1, engine::Touch::Down, 600);
+    for (const auto& [x, factor] : {std::pair(300, 4), {200, 4}, {400, 2}, {690, 1}}) {
+        finger(1, engine::Touch::Move, x);
+        EXPECT_NEAR(getTop(), factor * least, 0.01) << x;
+    }
+    for (const u8 id : {0, 1}) finger(id, engine::Touch::Up, 200);
+
+    send(EMIE_LMOUSE_PRESSED_DOWN, {300, 380});
+    send(EMIE_LMOUSE_LEFT_UP, {300, 380});
+    click(L"-");
+    EXPECT_NEAR(getTop(), 1.5 * least, 0.01);
+    for (int i = 0; i < 30; ++i) click(L"-");
+    EXPECT_NEAR(getTop(), 121920, 0.01);
+    click(L"+");
+    EXPECT_NEAR(getTop(), 81280, 0.01);
+    click(L"Center");
+    EXPECT_EQ(getTop(), least);
+
+    click(L"->");
+    draw();
+    EXPECT_EQ(panel.getFrame().area, core::recti(0, 100, 800, 400));
+    panel.render({0, 50, 800, 200});
+    EXPECT_EQ(panel.getFrame().area, core::recti(0, 0, 800, 296));
+}
+
+TEST_F(SideView, SendsTheMapToThePlaceUnderTheFinger) {
+    const auto getMetresFlown = [this] {
+        return panels.getInterestingPoint() ? calcDistance2(origin, *panels.getInterestingPoint()) : -1;
+    };
+    frame();
+    draw();
+    send(EMIE_LMOUSE_LEFT_UP, {250, 380});
+    EXPECT_EQ(getMetresFlown(), -1) << "without a plan";
+
+    plan.addProcedure(directTo(0));
+    plan.calculateCourseList(true, false);
+    waitForProfile();
+    send(EMIE_LMOUSE_PRESSED_DOWN, {250, 380});
+    EXPECT_EQ(getMetresFlown(), -1);
+    send(EMIE_MOUSE_MOVED, {400, 380});
+    EXPECT_NEAR(getMetresFlown(), 10000, 200);
+    send(EMIE_MOUSE_MOVED, {700, 380});
+    EXPECT_NEAR(getMetresFlown(), 10000, 200) << "outside";
+    send(EMIE_LMOUSE_LEFT_UP, {550, 380});
+    EXPECT_NEAR(getMetresFlown(), 15000, 200);
+    EXPECT_FALSE(findText(L"Center")) << "a drag is no tap";
+}
+
+TEST_F(SideView, StaysInItsAreaWithAPlanAboveTheScale) {
+    auto leg = directTo(0);
+    leg->setLocationAltitude(9000);
+    plan.addProcedure(std::move(leg));
+    plan.calculateCourseList(true, false);
+    waitForProfile();
+    for (const core::dimension2di size : {core::dimension2di(300, 100), {30, 12}, {1, 1}, {0, 0}}) {
+        constexpr u32 untouched = 0xFF123456;
+        const core::recti area({200, 200}, size);
+        engine::beginFrame(window.driver, untouched);
+        panel.render(area);
+        int strays = 0;
+        for (const int margin : {3, 10}) {  // beyond the separator
+            for (int x = 200 - margin; x <= area.LowerRightCorner.X + margin; ++x)
+                for (const int y : {200 - margin, area.LowerRightCorner.Y + margin})
+                    strays += !isNear(window.pixel(x, y), untouched);
+            for (int y = 200 - margin; y <= area.LowerRightCorner.Y + margin; ++y)
+                for (const int x : {200 - margin, area.LowerRightCorner.X + margin})
+                    strays += !isNear(window.pixel(x, y), untouched);
+        }
+        window.driver.endScene();
+        EXPECT_EQ(strays, 0) << size.Width;
+    }
+}
+
+TEST(LabelPlaces, LetLinesButNotLettersOverlap) {
+    LabelPlaces places;
+    EXPECT_TRUE(places.take({0, 0, 40, 18}));
+    EXPECT_FALSE(places.take({30, 10, 70, 28}));
+    EXPECT_TRUE(places.take({30, 12, 70, 30}));
+    EXPECT_TRUE(places.take({40, 0, 80, 18}));
+    places.clear();
+    EXPECT_TRUE(places.take({0, 0, 40, 18}));
 }

@@ -101,3 +101,17 @@ TEST_F(ViewHandling, StoresTheOptionsOfTheFirstPage) {
     }
     EXPECT_EQ(IniFile(home.path("data/preferences.ini")).get("", "settings"), "0");
 }
+
+TEST_F(ViewHandling, WritesSmallerInSmallPanels) {
+    Map3D withBars(context, ViewSetup());
+    fly(500);
+    const auto getLineHeight = [&](core::dimension2di size) {
+        withBars.render({{100, 40}, size});
+        return withBars.getParts().canvas.measure(L"O", 1).Height;
+    };
+    const int usual = getLineHeight({600, 400});
+    EXPECT_EQ(getLineHeight({400, 300}), usual);
+    EXPECT_NEAR(getLineHeight({400, 204}), 17, 1);
+    for (const core::dimension2di size : {core::dimension2di(400, 138), {30, 400}, {1, 1}, {0, 0}})
+        EXPECT_NEAR(getLineHeight(size), 14, 1) << "no less can be read";
+}

@@ -136,7 +136,7 @@ TEST_F(Indicators, SlideTheSpeedScaleWithItsRanges) {
     };
     EXPECT_EQ(countLines(0xffff0000), 1);
     EXPECT_EQ(countLines(0xff004589), 0) << "off the scale";
-    EXPECT_EQ(countLines(white), 8) << "120 to 155";
+    EXPECT_EQ(countLines(white), 7) << "120 to 150: the next would cross the title";
 }
 
 TEST_F(Indicators, SplitAltitudesOfFourDigits) {
@@ -275,6 +275,25 @@ TEST_F(Indicators, MakeRoomInALowPanel) {
     drawAll();
     EXPECT_EQ(boxes[0].place, core::recti(113, 50, 187, 350));
     EXPECT_EQ(textBoxes.at(L"XSMP ").LowerRightCorner.Y, 400);
+}
+
+TEST_F(Indicators, KeepBothSpeedBoxesInALowPanel) {
+    panel.Height = 400;
+    flight.airSpeed = 102;
+    flight.groundSpeed = 93;
+    flight.trueAirspeed = 111;
+    drawSpeedBar(startSheet());
+    EXPECT_EQ(textBoxes.at(L"93").LowerRightCorner.Y, 375);
+    EXPECT_EQ(textBoxes.at(L"111").LowerRightCorner.Y, 400);
+}
+
+TEST_F(Indicators, GiveTheTitlesPlaceToTheSafeAltitude) {
+    flight.safeAltitude = 1000;
+    for (const auto& [belowFt, titles] : {std::pair(100, 1), {185, 0}, {500, 1}}) {
+        flight.indicatedAltitude = flight.altitude = 1000 - belowFt * metresPerFoot;
+        drawAltitudeBar(startSheet());
+        EXPECT_EQ(std::ranges::count(texts, L"MSL (100ft)"), titles) << belowFt;
+    }
 }
 
 TEST_F(Indicators, StayFewWithAnySettingsAndValues) {

@@ -24,6 +24,7 @@ CHyperTextElement::CHyperTextElement(IrrlichtDevice& device, const core::recti& 
         style_ = *style;
     } else {
         style_.textColor = Environment->getSkin()->getColor(EGDC_BUTTON_TEXT);
+        style_.ground = style_.textColor.getLuminance() > 128 ? Style::Ground::Dark : Style::Ground::Light;
         style_.boxColor = style_.hoverColor = style_.pressedColor = 0xFFFFFFFF;
     }
     drop();  // the parent has a reference

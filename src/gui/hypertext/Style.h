@@ -13,9 +13,15 @@ struct Style {
     /// Makes texts larger, or smaller with a factor below 1, as far as that makes sense.
     void enlarge(double factor);
 
+    /// Takes a colour that a page asks for. Pages don't know the skin, so it is made as much lighter or
+    /// darker as the ground needs.
+    void setTextColor(irr::video::SColor color);
+
     FlexibleFont* font;  // not owned; without one no text is shown
     irr::f32 size = 1;   // scale of the font
     irr::video::SColor textColor{255, 0, 0, 0};
+    enum class Ground { Unknown, Dark, Light };
+    Ground ground = Ground::Unknown;
 
     // Pages can't ask for boxes, only whoever shows them. A box lies behind each text and tints each picture.
     bool boxed = false;

@@ -9,7 +9,7 @@ using namespace irr;
 core::recti StyleElement::calcRelativeViewPort(const Style& style, s32 width) {
     Style changed = style;
     changed.enlarge(std::pow(1.1, sizeStep_));
-    changed.textColor = color_;
+    changed.setTextColor(color_);
     changed.centered = centered_;
     return child_->calcRelativeViewPort(changed, width);
 }

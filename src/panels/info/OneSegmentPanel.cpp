@@ -1,11 +1,10 @@
 #include "panels/info/OneSegmentPanel.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
+#include "panels/info/boxColours.h"
 #include "panels/instruments/trustMarks.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
@@ -15,22 +14,7 @@ using namespace irr;
 namespace {
 
 const video::SColor white{0xFFFFFFFF};
-const video::SColor black{0xFF000000};
 const video::SColor grey{0xFF808890};
-
-/// The colour, or black or white where it couldn't be told from the ground.
-video::SColor getVisibleColor(video::SColor color, video::SColor ground) {
-    const auto areNear = [](u32 a, u32 b) { return std::max(a, b) - std::min(a, b) < 96; };
-    if (!areNear(color.getRed(), ground.getRed()) || !areNear(color.getGreen(), ground.getGreen()) ||
-        !areNear(color.getBlue(), ground.getBlue()))
-        return color;
-    return ground.getLuminance() < 128 ? white : black;
-}
-
-/// Of the label on a box.
-video::SColor getOpposite(video::SColor box) {
-    return {255, 255 - box.getRed(), 255 - box.getGreen(), 255 - box.getBlue()};
-}
 
 /// Clear of the frame that may be around the box.
 core::recti getInside(const core::recti& area) {
@@ -77,11 +61,10 @@ void OneSegmentPanel::render(const core::recti& area) {
     const core::recti inside = getInside(area);
     if (FlexibleFont* const font = context_.getFlexibleFont()) {
         label_.set(segment_.getLabel());
-        label_.draw(*font, addEmptyParts(getUpperHalf(inside), 0.15f, 0),
-                    getVisibleColor(getOpposite(colour_), ground));
+        label_.draw(*font, addEmptyParts(getUpperHalf(inside), 0.15f, 0), getLabelColour(colour_, ground));
         value_.set(segment_.getText());
         value_.draw(*font, addEmptyParts(getLowerHalf(inside), 0.15f, 0.15f),
-                    getVisibleColor(counts ? white : grey, ground));
+                    getVisibleColour(counts ? white : grey, ground));
     }
     if (trust == Trust::Old) drawCross(*context_.drawer, cross_, getLowerHalf(inside));
 }
@@ -90,14 +73,13 @@ OneSegmentPanelFactory::OneSegmentPanelFactory(Context& context, const INavigati
     : IPanelFactory(context), navigation_(navigation), preview_(context.getPicture("media/onesegment.png")) {}
 
 void OneSegmentPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto get = [&](const char* key) { return u32(convertStringTo<int>(ini.get(section, key))) & 0xFF; };
-    colour_ = {255, get("Color.R"), get("Color.G"), get("Color.B")};
+    colour_ = readBoxColour(ini, section);
     SegmentValue::readType(ini.get(section, "Type"), type_);
 }
 
 bool OneSegmentPanelFactory::setup(IniFile& ini, const std::string& section) {
     IniEditor editor(context_, section,
-                     {{"Color", L"Select Color", "0,0,128", IniEntry::COLOR_RGB},
+                     {getBoxColourEntry(),
                       {"Type", L"Type: ",
                        "HEADING;BEARING;ETE;ETA;DISTANCE;NEXTWPT;GROUNDSPEED;ALTITUDE;ALTITUDE_AGL;UTC;DATE;"
                        "POSITION;SATCOUNT;PRESSURE_INSIDE;PRESSURE_OUTSIDE;TEMPERATURE_INSIDE;"
@@ -114,10 +96,10 @@ void OneSegmentPanelFactory::renderPreview(const core::recti& area) {
     context_.drawer->setColor(white);
     gui::IGUIFont* const font = context_.device->getGUIEnvironment()->getSkin()->getFont();
     if (!font) return;
-    font->draw(SegmentValue::getPreviewLabel(type_), getUpperHalf(area),
-               getVisibleColor(getOpposite(colour_), colour_), true, true, &area);
+    font->draw(SegmentValue::getPreviewLabel(type_), getUpperHalf(area), getLabelColour(colour_, colour_),
+               true, true, &area);
     static const core::stringw noValue(L"n/A");
-    font->draw(noValue, getLowerHalf(area), getVisibleColor(white, colour_), true, true, &area);
+    font->draw(noValue, getLowerHalf(area), getVisibleColour(white, colour_), true, true, &area);
 }
 
 std::unique_ptr<IPanel> OneSegmentPanelFactory::createPanel() {

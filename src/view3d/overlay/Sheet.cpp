@@ -19,6 +19,13 @@ static float getSmallText(int textHeight) {
     return std::clamp(fewestPixels / static_cast<float>(std::max(textHeight, 1)), usual, 1.f);
 }
 
+/// Two boxes of a title and a value must fit, if only without the blank rows of their lines.
+static int getBarMargin(int textHeight) {
+    constexpr double filledShare = 0.8;
+    return std::max(5 * textHeight / 2,
+                    toPixel(2 * filledShare * (1 + getSmallText(textHeight)) * textHeight));
+}
+
 Sheet::Sheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const ViewSetup& setup,
              const FlightData& flight, const units::UnitConverter& units, std::wstring& line)
     : canvas(canvas),
@@ -28,7 +35,7 @@ Sheet::Sheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const 
       width(panel.Width),
       height(panel.Height),
       textHeight(canvas.measure(L"O").Height),
-      barMargin(5 * textHeight / 2),
+      barMargin(getBarMargin(textHeight)),
       barWidth(setup.barWidthFraction * width),
       barHeight(barWidth / getBarRatio(setup)),
       symbolSize(std::min(0.32 * screenHeight, 0.9 * (width - 4 * barWidth))),
@@ -55,10 +62,12 @@ void Sheet::drawPointedBox(const core::recti& box, double pointerLength, video::
                        {toPixel(pointerLength), box.getHeight()}, color);
 }
 
-void Sheet::drawTitle(const std::wstring& title, const core::recti& bar, double height) const {
+void Sheet::drawTitle(const std::wstring& title, const core::recti& bar, double height,
+                      const core::recti& taken) const {
     core::recti row = bar;
     row.LowerRightCorner.Y =
         toPixel(bar.UpperLeftCorner.Y + std::max<double>(height, smallText * textHeight));
+    if (row.isRectCollided(taken)) return;
     const float scale = std::min(smallText, canvas.fit(title.c_str(), {bar.getWidth(), textHeight}));
     canvas.drawText(title.c_str(), row, {black, scale});
 }

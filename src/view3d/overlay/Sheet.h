@@ -36,8 +36,10 @@ public:
     void drawTick(irr::core::vector2di from, irr::core::vector2di to, irr::video::SColor color = white) const;
     /// A box with a pointer of that length at its right side.
     void drawPointedBox(const irr::core::recti& box, double pointerLength, irr::video::SColor color) const;
-    /// In the top of a bar, in a row of that height or as high as it needs.
-    void drawTitle(const std::wstring& title, const irr::core::recti& bar, double height) const;
+    /// In the top of a bar, in a row of that height or as high as it needs. Not where something stands that
+    /// matters more.
+    void drawTitle(const std::wstring& title, const irr::core::recti& bar, double height,
+                   const irr::core::recti& taken = {}) const;
 
     // Places
 

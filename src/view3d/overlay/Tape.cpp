@@ -28,7 +28,7 @@ void Tape::drawScale(int step, int divisor, int lowest) const {
     forEachTick(
         std::max<double>(current_ - range_ / 2.0, lowest), highest, step, [&](int value, bool isMajor) {
             const int offset = getOffset(value), y = inside.UpperLeftCorner.Y + offset;
-            if (offset >= 0 && offset < inside.getHeight())
+            if (offset >= 0 && offset < inside.getHeight() && y >= belowTitle)
                 sheet_.drawTick({getColumn(isMajor ? 0.75 : 0.85), y}, {inside.LowerRightCorner.X, y});
             if (!isMajor) return;
             const core::recti rows(0, belowTitle, sheet_.width, inside.LowerRightCorner.Y);

@@ -14,14 +14,21 @@ namespace {
 constexpr float pointingUp = 90, pointingDown = -90, pointingLeft = 180;
 
 /// Level with the lower end of the speed bar, or as much higher as the boxes below need.
-core::recti placeBar(const Sheet& sheet) {
+core::recti placeBar(const Sheet& sheet, int height) {
     const int bottom = toPixel(sheet.height / 2 + sheet.barHeight / 2);
-    const core::recti bar(toPixel(2.25 * sheet.barWidth),
-                          bottom - toPixel(1.5 * (sheet.textHeight * largeText)),
+    const core::recti bar(toPixel(2.25 * sheet.barWidth), bottom - height,
                           toPixel(sheet.width - 2.25 * sheet.barWidth), bottom);
     const core::recti inside = getInside(bar);
     const int needed = inside.LowerRightCorner.Y + 2 * inside.getHeight() / 3 + 2 * sheet.textHeight;
     return bar - core::vector2di(0, std::max(0, needed - sheet.height));
+}
+
+/// Flatter where it would hide the centre mark.
+core::recti placeBar(const Sheet& sheet) {
+    const core::recti usual = placeBar(sheet, toPixel(1.5 * (sheet.textHeight * largeText)));
+    return usual.UpperLeftCorner.Y > sheet.height / 2 + sheet.textHeight / 2
+               ? usual
+               : placeBar(sheet, toPixel(1.5 * sheet.textHeight));
 }
 
 /// The bar in one frame.
@@ -184,6 +191,8 @@ core::recti TrackBar::draw(const Sheet& sheet, double nowSecs) {
     }
     if (flight.hasHeading) drawing.drawScale();
     drawing.drawHeading();
+    covered_ = covered;
+    covered_.addInternalPoint(covered.LowerRightCorner.X, bottom);
     return covered;
 }
 

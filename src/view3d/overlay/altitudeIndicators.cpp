@@ -24,8 +24,8 @@ video::SColor getClearanceColor(double feet) {
     return {255, level(400 - feet), level(feet), 0};
 }
 
-/// Returns the row where its box ends.
-int drawSafeAltitude(const Sheet& sheet, const Tape& tape, int range) {
+/// Returns its box.
+core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape, int range) {
     const int height = tape.inside.getHeight(), halfText = sheet.textHeight / 2;
     const double clearanceFt = (sheet.flight.altitude - *sheet.flight.safeAltitude) / metresPerFoot;
     const double clearance = sheet.units.convertToDefaultUnit(units::ALTITUDE, clearanceFt, units::FT);
@@ -42,7 +42,7 @@ int drawSafeAltitude(const Sheet& sheet, const Tape& tape, int range) {
     else
         sheet.canvas.drawBox(Box::Round, box, getClearanceColor(clearanceFt));
     sheet.canvas.drawText(label, box, {black});
-    return box.LowerRightCorner.Y;
+    return box;
 }
 
 /// From four digits on the last two are small.
@@ -120,13 +120,14 @@ void drawAltitudeBar(const Sheet& sheet) {
 
     sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
     if (flight.indicatedAltitude) tape.drawScale(100, 100, std::numeric_limits<int>::min());
-    int top = tape.bar.LowerRightCorner.Y;
-    if (withTerrain && flight.safeAltitude) top = std::max(top, drawSafeAltitude(sheet, tape, range));
+    const core::recti marker =
+        withTerrain && flight.safeAltitude ? drawSafeAltitude(sheet, tape, range) : core::recti();
     sheet.drawTitle(
         (sheet.startText(L"MSL (100") += sheet.units.getDefaultUnitLabel(units::ALTITUDE)) += L')', tape.bar,
-        sheet.textHeight / 2.5);
+        sheet.textHeight / 2.5, marker);
     drawAltitudeValue(sheet, tape);
 
+    const int top = std::max(tape.bar.LowerRightCorner.Y, marker.LowerRightCorner.Y);
     const int left = tape.bar.UpperLeftCorner.X, row = sheet.textHeight;
     const core::recti box(left, top, tape.bar.LowerRightCorner.X, top + row);
     const wchar_t* const setting = flight.altimeterSetting.c_str();

@@ -4,6 +4,7 @@
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 #include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/indicators.h"
 #include "view3d/scene/Camera.h"
 
 using namespace irr;
@@ -39,19 +40,26 @@ void drawHorizon(const Sheet& sheet, const Camera& camera) {
         drawRung(sheet, *horizon, 2 * std::hypot(sheet.width, sheet.height));
 }
 
-void drawPitchLadder(const Sheet& sheet, const Camera& camera) {
+void drawPitchLabel(const Sheet& sheet, int pitchDeg, core::vector2di rungEnd, const core::recti& covered) {
+    std::wstring& label = sheet.startText();
+    appendNumber(label, std::abs(pitchDeg));
+    label += L'\u00B0';
+    const core::dimension2di size = sheet.canvas.measure(label.c_str());
+    const int half = size.Height / 3;  // figures are lower than their line
+    const core::recti box(rungEnd.X, rungEnd.Y - half, rungEnd.X + size.Width, rungEnd.Y + half);
+    const bool isCut = box.UpperLeftCorner.Y < 0 || box.LowerRightCorner.Y > sheet.height;
+    if (isCut || box.isRectCollided(covered) || isUnderBankScale(sheet, box)) return;
+    sheet.canvas.drawText(label.c_str(), box, {.shadowed = true});
+}
+
+void drawPitchLadder(const Sheet& sheet, const Camera& camera, const core::recti& covered) {
     for (int pitch = -85; pitch <= 85; pitch += 5) {
         const auto rung = pitch == 0 ? std::nullopt : findRung(sheet, camera, pitch);
         if (!rung || !(camera.isInPanel(rung->start) || camera.isInPanel(rung->end))) continue;
         const bool isLabelled = pitch % 10 == 0;
         const core::vector2di end =
             roundToPixel(drawRung(sheet, *rung, sheet.symbolSize / (isLabelled ? 2 : 4)));
-        if (!isLabelled) continue;
-        std::wstring& label = sheet.startText();
-        appendNumber(label, std::abs(pitch));
-        label += L'\u00B0';
-        const int width = sheet.canvas.measure(label.c_str()).Width;
-        sheet.canvas.drawText(label.c_str(), {end.X, end.Y, end.X + width, end.Y}, {.shadowed = true});
+        if (isLabelled) drawPitchLabel(sheet, pitch, end, covered);
     }
 }
 
@@ -72,10 +80,11 @@ void drawBeams(const Sheet& sheet, double screenRoot) {
 
 }  // namespace
 
-void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot) {
+void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot,
+                        const core::recti& covered) {
     if (sheet.flight.hasAttitude) {
         drawHorizon(sheet, camera);
-        drawPitchLadder(sheet, camera);
+        drawPitchLadder(sheet, camera, covered);
     }
     drawBeams(sheet, screenRoot);
     const int size = toPixel(sheet.symbolSize);

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "foundation/irrlicht.h"
+
 namespace view3d {
 
 class Camera;
 class Sheet;
 
 /// Horizon, pitch ladder, the lines of an instrument landing system and the centre mark. `screenRoot` is the
-/// square root of the screen's area.
-void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot);
+/// square root of the screen's area. The ladder has no figures where they would be cut by the panel's edge,
+/// by the bank scale or by what is `covered`.
+void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot,
+                        const irr::core::recti& covered);
 
 }  // namespace view3d

@@ -7,16 +7,31 @@ using namespace irr;
 
 namespace view3d {
 
-void drawBankIndicator(const Sheet& sheet) {
-    constexpr u32 color = 0xffe6e6e6;
+/// Empty when there is no room.
+static core::recti placeBankScale(const Sheet& sheet) {
     int left = toPixel(2 * sheet.barWidth), right = toPixel(sheet.width - 2 * sheet.barWidth);
     const int widest = roundToPixel(0.5 * sheet.symbolSize + 0.5 * (sheet.width - 4 * sheet.barWidth));
     const int excess = std::max(0, right - left - widest);
     left += excess / 2;
     right -= excess / 2;
-    if (right <= left || sheet.height < 2) return;
+    if (right <= left || sheet.height < 2) return {};
+    return makeXic({left, 0, right, sheet.height / 2}, 2);
+}
 
-    const core::recti scale = makeXic({left, 0, right, sheet.height / 2}, 2);
+bool isUnderBankScale(const Sheet& sheet, const core::recti& box) {
+    constexpr double innerRadius = 0.84, outerRadius = 0.95;  // of its ticks, by its height
+    const core::recti scale = placeBankScale(sheet);
+    const core::vector2di way =
+        box.getCenter() - core::vector2di(scale.getCenter().X, scale.LowerRightCorner.Y);
+    const double radius = std::hypot(way.X, way.Y), reach = box.getHeight() / 2.0;
+    return sheet.setup.renderBank && way.Y < 0 && radius + reach > innerRadius * scale.getHeight() &&
+           radius - reach < outerRadius * scale.getHeight();
+}
+
+void drawBankIndicator(const Sheet& sheet) {
+    constexpr u32 color = 0xffe6e6e6;
+    const core::recti scale = placeBankScale(sheet);
+    if (scale.getArea() <= 0) return;
     const core::vector2di hub(scale.getCenter().X, scale.LowerRightCorner.Y);
     const core::vector2df foot(0.5f, 1);
     const core::dimension2di slim(scale.getWidth() / 16, scale.getHeight());

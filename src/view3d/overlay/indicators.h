@@ -1,5 +1,7 @@
 #pragma once
 
+#include "foundation/irrlicht.h"
+
 namespace view3d {
 
 class Sheet;
@@ -15,6 +17,7 @@ void drawAltitudeBar(const Sheet& sheet);
 void drawVerticalSpeedBar(const Sheet& sheet);
 
 void drawBankIndicator(const Sheet& sheet);
+bool isUnderBankScale(const Sheet& sheet, const irr::core::recti& box);
 void drawHeadingText(const Sheet& sheet);
 
 }  // namespace view3d

@@ -47,18 +47,29 @@ void drawVSpeeds(const Sheet& sheet, const Tape& tape) {
     if (speeds.Vsse >= 0) drawLine(speeds.Vsse, 0xff004589);
 }
 
-/// Below `above` and as wide. Returns its own place.
-core::recti drawSpeedBox(const Sheet& sheet, const core::recti& above, const wchar_t* name,
-                         std::optional<double> speed) {
-    const int top = above.LowerRightCorner.Y,
-              labelHeight = sheet.canvas.measure(name, sheet.smallText).Height;
-    const core::recti box(above.UpperLeftCorner.X, top, above.LowerRightCorner.X,
-                          top + labelHeight + sheet.textHeight);
+void drawSpeedBox(const Sheet& sheet, const core::recti& box, const wchar_t* name,
+                  std::optional<double> speed) {
+    const int labelHeight = toPixel(box.getHeight() * sheet.smallText / (1 + sheet.smallText));
     sheet.canvas.drawBox(Box::Bar, box, sheet.setup.pfdColor);
     sheet.drawTitle(withUnit(sheet, name), box, labelHeight);
     sheet.canvas.drawText(sheet.toText(speed),
                           {box.UpperLeftCorner + core::vector2di(0, labelHeight), box.LowerRightCorner}, {});
-    return box;
+}
+
+/// Below the bar, and closer together where the panel ends.
+void drawSpeedBoxes(const Sheet& sheet, const core::recti& bar) {
+    const FlightData& flight = sheet.flight;
+    const bool withGround = flight.airSpeed && flight.groundSpeed;
+    const bool withTrue = sheet.setup.options.renderTrueAirspeed || flight.trueAirspeed > 0;
+    const int top = bar.LowerRightCorner.Y;
+    const int height = std::min(sheet.canvas.measure(L"O", sheet.smallText).Height + sheet.textHeight,
+                                (sheet.height - top) / (withGround && withTrue ? 2 : 1));
+    core::recti box(bar.UpperLeftCorner.X, top, bar.LowerRightCorner.X, top + height);
+    if (withGround) {
+        drawSpeedBox(sheet, box, L"GS ", toSpeedUnit(sheet, *flight.groundSpeed));
+        box += core::vector2di(0, height);
+    }
+    if (withTrue) drawSpeedBox(sheet, box, L"TAS ", toShownAirSpeed(sheet, flight.trueAirspeed));
 }
 
 }  // namespace
@@ -80,11 +91,7 @@ void drawSpeedBar(const Sheet& sheet) {
     sheet.drawTitle(withUnit(sheet, flight.airSpeed ? L"IAS " : L"GS "), tape.bar, sheet.textHeight / 2);
     tape.drawValueBox(sheet.toText(flight.isSpeedLost ? std::nullopt : std::optional(speed)),
                       tape.getColumn(0.75));
-
-    core::recti above = tape.bar;
-    if (flight.airSpeed && flight.groundSpeed) above = drawSpeedBox(sheet, above, L"GS ", groundSpeed);
-    if (sheet.setup.options.renderTrueAirspeed || flight.trueAirspeed > 0)
-        drawSpeedBox(sheet, above, L"TAS ", toShownAirSpeed(sheet, flight.trueAirspeed));
+    drawSpeedBoxes(sheet, tape.bar);
 }
 
 void drawAngleOfAttack(const Sheet& sheet) {

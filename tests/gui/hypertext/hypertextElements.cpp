@@ -142,3 +142,18 @@ TEST_F(Elements, BecomeWebPages) {
     };
     for (const auto& [page, html] : cases) EXPECT_EQ(parse(page)->toHTML(), html) << page;
 }
+
+TEST(Style, KeepsTextsApartFromTheGround) {
+    using enum Style::Ground;
+    constexpr irr::u32 blue = 0xFF0087FF, yellow = 0xFFFFFF00;
+    for (const auto& [ground, asked, shown] : {std::tuple(Unknown, blue, blue),
+                                               {Dark, blue, 0xFF8FCAFF},
+                                               {Dark, yellow, yellow},
+                                               {Light, blue, blue},
+                                               {Light, yellow, 0xFF7C7C00}}) {
+        Style style;
+        style.ground = ground;
+        style.setTextColor(asked);
+        EXPECT_TRUE(isNear(style.textColor, shown));
+    }
+}

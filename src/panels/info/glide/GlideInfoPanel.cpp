@@ -7,13 +7,13 @@
 #include "foundation/clock.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 #include "panels/findReliable.h"
+#include "panels/info/boxColours.h"
 #include "procedures/ProcedureManager.h"
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
@@ -29,10 +29,6 @@ namespace {
 constexpr char boxPicture[] = "media/onesegment.png";
 constexpr wchar_t question[] =
     L"Please enter your inverse glide ratio (e.g. 40 for 1:40) or 0 for your aircraft's default glide ratio:";
-
-video::SColor getTextColor(video::SColor box) {
-    return {255, 255 - box.getRed(), 255 - box.getGreen(), 255 - box.getBlue()};
-}
 
 }  // namespace
 
@@ -64,7 +60,7 @@ void GlideInfoPanel::render(const core::recti& area) {
         return core::position2di(static_cast<s32>(area.UpperLeftCorner.X + area.getWidth() * x),
                                  static_cast<s32>(area.UpperLeftCorner.Y + area.getHeight() * y));
     };
-    const video::SColor ink = getTextColor(colour_);
+    const video::SColor ink = getLabelColour(colour_, colour_);
     box_.drawButton(area, nullptr, colour_);
     text_.draw(L"Glide Ratio / Glide Alt.:", {at(0.05, 0.05), at(0.65, 0.35)}, ink, PanelText::Place::Top);
     text_.draw(L"  Average\nVert. Speed:", {at(0.675, 0.05), at(0.95, 0.65)}, ink, PanelText::Place::Top);
@@ -141,13 +137,11 @@ GlideInfoPanelFactory::GlideInfoPanelFactory(Context& context)
     : IPanelFactory(context), preview_(context.getPicture(boxPicture)) {}
 
 void GlideInfoPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto get = [&](const char* key) { return u32(convertStringTo<int>(ini.get(section, key))) & 0xFF; };
-    colour_ = {255, get("Color.R"), get("Color.G"), get("Color.B")};
+    colour_ = readBoxColour(ini, section);
 }
 
 bool GlideInfoPanelFactory::setup(IniFile& ini, const std::string& section) {
-    IniEditor editor(context_, section,
-                     std::vector<IniEntry>{{"Color", L"Select Color", "0,0,128", IniEntry::COLOR_RGB}});
+    IniEditor editor(context_, section, std::vector<IniEntry>{getBoxColourEntry()});
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;
@@ -161,7 +155,7 @@ void GlideInfoPanelFactory::renderPreview(const core::recti& area) {
     gui::IGUIFont& font = *context_.skin->getFont();
     const core::dimension2di size(font.getDimension(name.c_str()));
     if (size.Width < area.getWidth() && size.Height < area.getHeight())
-        font.draw(name, area, getTextColor(colour_), true, true, &area);
+        font.draw(name, area, getLabelColour(colour_, colour_), true, true, &area);
 }
 
 std::unique_ptr<IPanel> GlideInfoPanelFactory::createPanel() {

@@ -86,7 +86,7 @@ void GliderPanel::drawCell(const core::recti& area, int row, int column) {
     driver.draw2DRectangle(video::SColor(255, 0, green, blue), cell);
     if (row == destinationRow)
         driver.draw2DLine(cell.UpperLeftCorner, getCorner(row, columnCount), 0xFF000000);
-    text_.draw(computer_.getText(row, column).c_str(), cell, {255, 255, 255 - green, 255 - blue});
+    text_.drawShadowed(computer_.getText(row, column).c_str(), cell, {255, 255, 255 - green, 255 - blue});
 }
 
 GliderPanelFactory::GliderPanelFactory(Context& context)

@@ -1,0 +1,91 @@
+#include "foundation/text/IniFile.h"
+#include "panels/info/glide/GlideInfoPanel.h"
+#include "panels/info/glide/GliderPanel.h"
+#include "procedures/RouteProgram.h"
+#include "sensors/core/VerticalSpeed_Data.h"
+
+using namespace irr;
+
+/// 2000 m high and sinking at 1 : 40, 20 km from a field at 1000 ft.
+class GlidePanels : public RouteProgram {
+protected:
+    GlidePanels() {
+        install(makeAirport("EDXY", moveAlong(origin, 0, 20000)));
+        flight.measure(Altitude_Data(2000, 0));
+        flight.measure(GroundSpeed_Data(77.76, 0));
+        flight.measure(VerticalSpeed_Data(-1, 0));
+    }
+
+    void headForTheField() {
+        plan.addProcedure(directTo(0));
+        plan.calculateCourseList(true, false);
+        plan.Update(false);
+    }
+
+    const core::recti area{100, 100, 500, 400};
+};
+
+TEST_F(GlidePanels, ComputeTheArrivalAtTheTarget) {
+    GliderPanelFactory factory(context);
+    IniFile ini;
+    ini.setFromString("[P1]\nunits = km|m|m/s\n[P2]\nunits = furlongs\n");
+    for (const char* section : {"P1", "P2"}) factory.loadSetupFromIni(ini, section);
+    const auto panel = factory.Create();
+    const GlideComputer& table = dynamic_cast<GliderPanel&>(*panel).getComputer();
+    panel->render(area);
+    EXPECT_EQ(table.getText(0, 0), L"VSpeed: -1.0") << "unknown units leave those of the panel before";
+    EXPECT_EQ(table.getText(3, 0), L"Altitude above destination n/A");
+    EXPECT_EQ(table.getText(5, 1), L"n/A");
+    EXPECT_TRUE(isNear(window.pixel(498, 398), {255, 0, 128, 0}));
+
+    headForTheField();
+    panel->render(area);
+    EXPECT_EQ(table.getText(3, 0), L"Altitude above destination EDXY");
+    EXPECT_NEAR(std::stoi(table.getText(5, 1)), 2000 - 500 - 305, 3);
+
+    flight.pass(10);
+    panel->render(area);
+    EXPECT_EQ(table.getText(5, 1), L"n/A") << "the sensor has fallen silent";
+    for (const core::dimension2di size : {core::dimension2di(0, 0), {3, 5}, {40, 20}})
+        panel->render({area.UpperLeftCorner, size});
+}
+
+TEST_F(GlidePanels, TakeTheRatioThatThePilotEnters) {
+    GlideInfoPanel panel(context, 0xFF000080);
+    const auto click = [&](const std::wstring& caption) {
+        const gui::IGUIElement* const button = findText(caption);
+        ASSERT_TRUE(button) << std::string(caption.begin(), caption.end());
+        for (const auto kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
+            postMouse(window.device, kind, button->getAbsolutePosition().getCenter());
+        while (context.eventReceiver->isEventAvailable())
+            panel.processEvent(context.eventReceiver->popEvent());
+        panel.render(area);
+    };
+    const auto enter = [&](const wchar_t* text, const wchar_t* answer) {
+        click(panel.getTexts().setRatio);
+        ASSERT_TRUE(window.gui.getFocus());
+        window.gui.getFocus()->setText(text);
+        click(answer);
+        EXPECT_FALSE(findText(L"Cancel"));
+        EXPECT_FALSE(window.gui.getFocus()) << "or the other panels would ignore fingers";
+    };
+    headForTheField();
+    panel.render(area);
+    const std::wstring ofAircraft = panel.getTexts().setRatio;
+
+    enter(L"40", L"Ok");
+    EXPECT_TRUE(findText(L"1:40"));
+    EXPECT_NEAR(std::stoi(panel.getTexts().arrivalAtSetRatio), 4921, 2) << "1500 m";
+    enter(L"35", L"Cancel");
+    EXPECT_TRUE(findText(L"1:40"));
+    enter(L"-3", L"Ok");
+    EXPECT_EQ(panel.getTexts().arrivalAtSetRatio, L"n/A");
+    enter(L"none", L"Ok");
+    EXPECT_TRUE(findText(ofAircraft));
+
+    click(ofAircraft);
+    panel.OnPageChange();
+    EXPECT_FALSE(findText(L"Cancel") || findText(ofAircraft));
+    for (const core::dimension2di size : {core::dimension2di(0, 0), {3, 5}, {40, 20}})
+        panel.render({area.UpperLeftCorner, size});
+}
