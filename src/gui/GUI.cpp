@@ -10,6 +10,7 @@
 #include "gui/EditType.h"
 #include "gui/ExtendedCheckBox.h"
 #include "gui/ExtendedEditBox.h"
+#include "gui/comboBox.h"
 
 using namespace irr;
 using core::recti;
@@ -100,7 +101,7 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
         return wrap(label);
     }
     if (type == "ListBox") return wrap(environment.addListBox(place, parent, -1, true));
-    if (type == "ComboBox") return wrap(environment.addComboBox(place, parent));
+    if (type == "ComboBox") return wrap(addIndentedComboBox(environment, place, parent));
     if (type == "CheckBox") {
         gui::IGUICheckBox* box = environment.addCheckBox(false, place, parent, -1, text.c_str());
         auto element =

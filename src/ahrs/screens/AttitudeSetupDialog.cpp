@@ -7,6 +7,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "gui/EditType.h"
+#include "gui/comboBox.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/IScreen.h"
@@ -82,7 +83,7 @@ void AttitudeSetupDialog::addControls() {
     addLabel(L"TimeOut [ms]: ", getPlace(1, first, 0.1875 * w), right);
     addField("timeout", getPlace(1, 0.1875 * w, 0.375 * w));
     addLabel(L"Mode: ", getPlace(1, 0.375 * w + setupMargin, w / 2), right);
-    modes_ = gui_.addComboBox(getPlace(1, w / 2, last), &window_.get());
+    modes_ = addIndentedComboBox(gui_, getPlace(1, w / 2, last), &window_.get());
 
     addLabel(L"Acceleration:", getPlace(2, w / 4, w / 2), centred);
     addLabel(L"Magnetic Field:", getPlace(2, w / 2, 0.75 * w), centred);

@@ -5,6 +5,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
+#include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -33,7 +34,7 @@ void AircraftSetupWindow::initScreenRelated() {
     gui_.addStaticText(getAircraftPhrase(L"AircraftManager::CURRENT").c_str(),
                        {margin, margin, width / 2, margin + row}, false, false, window_.get())
         ->setTextAlignment(EGUIA_LOWERRIGHT, EGUIA_CENTER);
-    list_ = gui_.addComboBox({width / 2, margin, width - margin, margin + row}, window_.get());
+    list_ = addIndentedComboBox(gui_, {width / 2, margin, width - margin, margin + row}, window_.get());
     fillList();
 
     const auto addButton = [&](const wchar_t* phrase, s32 seventh, s32 top, s32 bottom, int style = -1) {

@@ -77,17 +77,15 @@ IGUIButton& Menu::addButton(Position position, const wchar_t* caption, const cha
     return *button;
 }
 
-/// The picture has the shape of the screen and lies at the inner end of the button, the arrow at the outer
-/// one.
+/// The picture lies at the inner end of the button, the arrow at the outer one. It is wide on an upright
+/// screen, too, where it would else be too narrow to show anything.
 void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) {
     const core::recti place = button.getAbsolutePosition();
     const s32 width = place.getWidth(), height = place.getHeight(), margin = height / 8;
-    const s32 pictureWidth = std::min(
-        (height - 2 * margin) * context_.getScreenWidth() / context_.getScreenHeight(), width - height);
-    const s32 arrowWidth = std::min(width - pictureWidth - 2 * margin, height);
-    const s32 left = (width - pictureWidth - arrowWidth) / 2 + offset * margin;
-    const s32 arrowLeft = offset < 0 ? left : left + pictureWidth;
-    const s32 pictureLeft = offset < 0 ? left + arrowWidth : left;
+    const s32 pictureWidth = std::min((height - 2 * margin) * 5 / 3, width - height);
+    const s32 arrowWidth = width - pictureWidth - 2 * margin;
+    const s32 arrowLeft = offset < 0 ? 0 : width - arrowWidth;
+    const s32 pictureLeft = offset < 0 ? arrowWidth : 2 * margin;
     context_.device->getGUIEnvironment()
         ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height}, false, false, &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);

@@ -4,6 +4,7 @@
 
 #include "foundation/Counted.h"
 #include "graphics/skin/looks.h"
+#include "gui/comboBox.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 
 using namespace irr;
@@ -88,7 +89,7 @@ AggregatableGUIElementAdapter* addAggregatableCheckBox(IGUIEnvironment* environm
 }
 
 AggregatableGUIElementAdapter* addAggregatableComboBox(IGUIEnvironment* environment, float space, int id) {
-    return adapt(environment, environment->addComboBox({}, nullptr, id), space);
+    return adapt(environment, addIndentedComboBox(*environment, {}, nullptr, id), space);
 }
 
 IGUIElement* getFirstGUIElementChild(const IGUIElement* element) {

@@ -4,6 +4,7 @@
 #include "charts/IChartElementFactory.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
+#include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
 #include "map2d/windows/bareWindow.h"
 #include "shell/Context.h"
@@ -43,7 +44,7 @@ void CreationWindow::build() {
         return place;
     };
     gui::IGUIWindow* const parent = window_.get();
-    kinds_ = gui.addComboBox(nextRows(), parent);
+    kinds_ = addIndentedComboBox(gui, nextRows(), parent);
     gui.addStaticText(L"Create at:", nextRows(), false, false, parent);
     atMarked_ = gui.addCheckBox(true, nextRows(), parent, -1, L"marked position");
     atAircraft_ = gui.addCheckBox(false, nextRows(), parent, -1, L"current aircraft's position");

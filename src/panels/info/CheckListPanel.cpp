@@ -6,6 +6,7 @@
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
+#include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
@@ -21,7 +22,7 @@ CheckListPanel::CheckListPanel(Context& context)
       gui_(*context.device->getGUIEnvironment()),
       checkListLabel_(gui_.addStaticText(L"Checklist: ", unplaced, false, false)),
       aircraftLabel_(gui_.addStaticText(L"for aircraft: ", unplaced, false, false)),
-      aircraftBox_(gui_.addComboBox(unplaced)),
+      aircraftBox_(addIndentedComboBox(gui_, unplaced)),
       helpButton_(gui_.addButton(unplaced, nullptr, -1, L"Help")),
       checkListList_(gui_.addListBox(unplaced, nullptr, -1, true)),
       newButton_(gui_.addButton(unplaced, nullptr, -1, L"New")),
