@@ -26,10 +26,8 @@ std::optional<std::string> askForText(Context& context, const EditBoxOptions& op
             if (ok) answer = convertWStringToUtf8String(text);
         },
         *context.device, options);
-    if (lineFactor > 1) {
-        dialog->enableMultLineEditing(lineFactor);
-        dialog->keepAbove(context.getScreenHeight() / 2);  // where the keyboard begins
-    }
+    if (lineFactor > 1) dialog->enableMultLineEditing(lineFactor);
+    dialog->keepAboveKeyboard();
     waitFor(context, *dialog);
     return answer;
 }

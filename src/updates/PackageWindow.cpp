@@ -117,13 +117,12 @@ void PackageWindow::refresh() {
 }
 
 std::wstring PackageWindow::describe(const Row& row) const {
-    constexpr double bytesPerMB = 1e6;
+    const double megabytes = std::max(row.package.bytes / 1e6, 0.1);  // "0.0" would look empty
     const char* const state = manager_.isFetching(row.package.id)           ? " - loading"
                               : !row.installedVersion                       ? ""
                               : row.installedVersion == row.package.version ? " - installed"
                                                                             : " - new version";
-    return convertUtf8ToWString(row.package.name + " (" + roundToString(row.package.bytes / bytesPerMB, 1) +
-                                " MB)" + state);
+    return convertUtf8ToWString(row.package.name + " (" + roundToString(megabytes, 1) + " MB)" + state);
 }
 
 const PackageWindow::Row* PackageWindow::getSelectedRow() const {

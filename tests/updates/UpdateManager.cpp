@@ -49,10 +49,10 @@ TEST_F(Packages, TakeANewUserFromNothingToAChart) {
                  report);
     openData(L"Packages");
     tapAndAnswer(L"Folder...", {at(L"catalogue.json"), at(L"Open")});
-    waitForRow(L"Island (0.0 MB)");
+    waitForRow(L"Island (0.1 MB)");
     selectFirstRow();
     tapText(L"Install");
-    waitForRow(L"Island (0.0 MB) - installed");
+    waitForRow(L"Island (0.1 MB) - installed");
     tapText(L"Exit now");
     EXPECT_TRUE(context.shallExit());
     context.chart->reloadPackages();
@@ -112,6 +112,8 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
 
 TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     const TemporaryFolder userHome;
+    if (!findMountPoint("", userHome.path(""))) GTEST_SKIP() << "Temporary files are on no disk here";
+    const std::string realHome = getUserHome();
     setenv("HOME", userHome.path("").c_str(), 1);
     const Place toUserHome = [this]() -> std::optional<irr::core::position2di> {
         for (const auto* element : findAll<irr::gui::IGUIElement>())
@@ -129,6 +131,7 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
 
     sensors.deleteSensorForwarder(0);
     tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome});
+    setenv("HOME", realHome.c_str(), 1);
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "a flight");
     tapText(L"Later");
     updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});

@@ -55,7 +55,10 @@ void EditBoxDialog::enableMultLineEditing(float factor) {
     input_.cancelButton->move({0, growth});
 }
 
-void EditBoxDialog::keepAbove(s32 row) {
+void EditBoxDialog::keepAboveKeyboard() {
+    // It takes up to half of the screen, and repeats a single line in a bar on its top.
+    const auto screenHeight = static_cast<s32>(Environment->getVideoDriver()->getScreenSize().Height);
+    const s32 row = screenHeight / 2 - (input_.editBox->isMultiLineEnabled() ? 0 : screenHeight / 12);
     core::recti place = input_.window->getRelativePosition();
     if (place.LowerRightCorner.Y <= row) return;
     const s32 formerHeight = place.getHeight(), height = std::min(formerHeight, row);

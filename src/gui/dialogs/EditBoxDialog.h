@@ -18,9 +18,8 @@ public:
     /// Makes room for several lines: the field gets higher by the factor. Enter then ends a line.
     void enableMultLineEditing(float factor);
 
-    /// Squeezes a window that reaches below that row of the screen, so that the keyboard leaves its buttons
-    /// free.
-    void keepAbove(irr::s32 row);
+    /// Moves the window up, and squeezes it, until the keyboard leaves its buttons free.
+    void keepAboveKeyboard();
 
     /// Its id is an EditType. Valid until the answer.
     irr::gui::IGUIEditBox* getEditBox() const { return input_.editBox; }

@@ -1,9 +1,12 @@
 #include "panels/info/CheckListPanel.h"
 
+#include <sstream>
+
 #include "aircraft/AircraftManager.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
+#include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/comboBox.h"
@@ -89,10 +92,9 @@ void CheckListPanel::layOut() {
     place(removeButton_, {left + 1, bottom - row, quarters(1), bottom - 1});
 
     place(itemList_, {quarters(1) + 5, top + row + 5, right - 1, bottom - 1});
-    for (IGUIListBox* list : {checkListList_, itemList_}) {
-        engine::fitListBox(*list, row);
-        list->setSelected(list->getSelected());  // scrolls it into view
-    }
+    for (IGUIListBox* list : {checkListList_, itemList_}) engine::fitListBox(*list, row);
+    checkListList_->setSelected(checkListList_->getSelected());  // scrolls it into view
+    fillCheckListViewBox();                                      // for the new width
 }
 
 // The lists
@@ -116,8 +118,22 @@ void CheckListPanel::fillCheckListViewBox() {
     Aircraft* const aircraft = getAircraft();
     const CheckList* const list = aircraft ? aircraft->getCheckList(checkListList_->getSelected()) : nullptr;
     if (!list) return;
-    for (const std::string& item : list->items) itemList_->addItem(convertUtf8ToWString(item).c_str());
+    for (const std::string& item : list->items) addItem(convertUtf8ToWString(item));
     itemList_->setSelected(0);
+}
+
+/// What is too long for a row goes on in indented ones: the list would cut it off without a sign.
+void CheckListPanel::addItem(const std::wstring& item) {
+    const IGUISkin& skin = *gui_.getSkin();
+    const IGUIFont& font = *skin.getFont();
+    const std::wstring indent = L"    ";
+    const s32 width = itemList_->getRelativePosition().getWidth() - skin.getSize(EGDS_SCROLLBAR_SIZE) -
+                      static_cast<s32>(font.getDimension(indent.c_str()).Width);
+    std::wistringstream lines(width > 0 ? makeWordWrappedText(item, width, font, true, true) : item);
+    std::wstring line;
+    std::getline(lines, line);
+    itemList_->addItem(line.c_str());
+    while (std::getline(lines, line)) itemList_->addItem((indent + line).c_str());
 }
 
 // Events

@@ -29,6 +29,7 @@ private:
     Aircraft* getAircraft() const;
     void fillCheckListBox();
     void fillCheckListViewBox();
+    void addItem(const std::wstring& item);
 
     void handle(const irr::SEvent::SGUIEvent& event);
     void OnButtonClicked(const irr::gui::IGUIElement* button);

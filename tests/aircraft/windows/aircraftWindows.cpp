@@ -134,3 +134,19 @@ TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
     panels.hideAllPanelGUI();
     EXPECT_FALSE(findText(L"New"));
 }
+
+TEST_F(AircraftWindows, ALongChecklistItemIsReadToItsEnd) {
+    Aircraft& aircraft = *aircrafts.getAircraft(0);
+    aircraft.getCheckList(aircraft.createCheckList())->items = {
+        "Fuel selector: fullest tank, quantity checked and enough for the flight", "Flaps"};
+    showOnly(checkListPanel);
+    EXPECT_EQ(getRows(1).size(), 2u);
+
+    IniFile settings(home.path("data/config.ini"));
+    settings.set("P0", "ViewPortTX", "0.6");
+    panels.OnScreenChanged(settings);
+    EXPECT_THAT(
+        getRows(1),
+        ElementsAre(testing::StartsWith(L"Fuel selector"),
+                    testing::AllOf(testing::StartsWith(L"  "), testing::EndsWith(L" flight")), L"Flaps"));
+}
