@@ -23,6 +23,9 @@ thread_local long drawCalls;
 thread_local long openedFiles;
 
 irr::IrrlichtDevice* benchWindow() {
+    // With GALLIUM_NOOP, Mesa's driver thread takes vertex arrays for buffers of its own and writes into
+    // them.
+    setenv("GALLIUM_THREAD", "0", 0);
     static irr::IrrlichtDevice* const device = engine::openDevice({1280, 720}, false, 16);
     return device;  // open until the program ends
 }

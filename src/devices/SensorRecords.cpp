@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/Traffic_Data.h"
 
 std::vector<ISensorData::Type> getAllDataTypes() {
     std::vector<ISensorData::Type> types;
@@ -23,6 +24,11 @@ void SensorRecords::setNew(ISensorData::Type type, ISensor::WarningLevel warning
 
 void SensorRecords::degrade(ISensorData::Type type) {
     entries_[type].warning = std::max(entries_[type].warning, ISensor::MAYBE_WRONG);
+}
+
+void SensorRecords::expireTraffic(std::int64_t silenceMs) {
+    constexpr int lifeMs = 5000;
+    if (silenceMs > lifeMs) get<Traffic_Data>(ISensorData::TRAFFIC).deleteTraffic();
 }
 
 bool SensorRecords::takeNewsFrom(SensorRecords& other) {

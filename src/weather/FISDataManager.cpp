@@ -35,7 +35,8 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
     const auto* const uplinks = sensors.getDefaultData<UATUplink_Data>(ISensorData::UAT_UPLINK);
     if (!uplinks) return;
     for (const UATUplinkPackage& uplink : uplinks->packages)
-        for (const std::string& text : readTextProducts(uplink)) addTextFISData(text);
+        for (const std::string& text : readTextProducts(uplink, traces_.take(getSecs())))
+            addTextFISData(text);
 }
 
 bool FISDataManager::requestOutdated(const std::vector<WeatherStation>& stations, double now) {

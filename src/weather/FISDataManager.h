@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "foundation/LRUCache.h"
+#include "foundation/RateLimit.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "weather/CachedFISData.h"
 #include "weather/layers/WeatherLayers.h"
@@ -69,6 +70,7 @@ private:
     IFISDataSource::Stations pendingStations_;
     double requestTime_ = 0;
     bool requestRunning_ = false;
+    RateLimit traces_{2};  // of uplinks, each of which fills a screen
 
     bool dataChanged_ = false;  // since the last notice
     bool lastReportWasNew_ = false;

@@ -90,13 +90,17 @@ TEST(CachedFISData, PutsTheWantedReportsOnThePage) {
 
 TEST(TextProducts, AreReadUpToTheEndOfAnUplink) {
     UATUplinkPackage uplink = makeTextUplink({"METAR XAAA 121750Z", "TAF XBBB 121130Z"});
-    EXPECT_THAT(readTextProducts(uplink), ElementsAre(StartsWith("METAR XAAA 121750Z"), "TAF XBBB 121130Z"));
+    EXPECT_THAT(readTextProducts(uplink, true),
+                ElementsAre(StartsWith("METAR XAAA 121750Z"), "TAF XBBB 121130Z"));
     uplink.resize(432);
     uplink[9] |= 15;  // the first frame is no FIS-B now
-    EXPECT_THAT(readTextProducts(uplink), ElementsAre("TAF XBBB 121130Z"));
+    EXPECT_THAT(readTextProducts(uplink, true), ElementsAre("TAF XBBB 121130Z"));
+    testing::internal::CaptureStdout();
+    EXPECT_THAT(readTextProducts(uplink, false), ElementsAre("TAF XBBB 121130Z"));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
     for (const std::size_t size : {12, 9, 8, 0}) {
         uplink.resize(size);
-        EXPECT_THAT(readTextProducts(uplink), ElementsAre()) << size;
+        EXPECT_THAT(readTextProducts(uplink, true), ElementsAre()) << size;
     }
 }
 
@@ -108,7 +112,7 @@ TEST(TextProducts, OfDamagedUplinksDoNoHarm) {
     testing::internal::CaptureStdout();
     for (int i = 0; i < 1000; ++i) {
         const std::string bytes = corrupt({sound.begin(), sound.end()}, random);
-        for (const std::string& text : readTextProducts({bytes.begin(), bytes.end()}))
+        for (const std::string& text : readTextProducts({bytes.begin(), bytes.end()}, true))
             weather.manager.addTextFISData(text);
         calcHTITranslation(weather.manager.getCachedFISData(1), true, true, false);
     }

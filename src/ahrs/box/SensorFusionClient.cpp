@@ -7,6 +7,7 @@
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
 #include "net/IPv4UDPSocket.h"
+#include "sensors/core/Traffic_Data.h"
 
 namespace {
 
@@ -121,6 +122,9 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
         surroundings_.setMessage(this, L"\nWarning: External Nodrix disconnected.\n", IScreen::RED, forEver);
         details_ = "External Nodrix: DISCONNECTED\n";
         warnings_.fill(ISensor::WRONG);
+        // No display can show that it doubts them.
+        if (auto* const traffic = dynamic_cast<Traffic_Data*>(records_[ISensorData::TRAFFIC].get()))
+            traffic->deleteTraffic();
     }
 }
 

@@ -49,6 +49,7 @@ bool UDPSensor::Update() {
         hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)});
     }
     if (hasReceived) lastReceivedMs_ = clock_.getMilliSecs();
+    records_.expireTraffic(getSilenceMs());
     return hasReceived;
 }
 

@@ -107,6 +107,7 @@ bool XPlaneSensor::Update() {
         readDatagram({buffer, static_cast<std::size_t>(size)});
         lastDatagramMs_ = nowMs_;
     }
+    records_.expireTraffic(TimeDiff(nowMs_, lastDatagramMs_));
     return datagrams > 0;
 }
 

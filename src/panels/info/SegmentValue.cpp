@@ -157,8 +157,10 @@ Trust SegmentValue::writeETA() {
     const SensorManager& sensors = *context_.sensorManager;
     int hours, minutes, seconds;
     sensors.getUTCTime(hours, minutes, seconds);
-    const int arrival = *ete % 86400 + seconds + 60 * minutes + 3600 * hours;
-    appendTime(text_, arrival / 3600 % 24, arrival / 60 % 60, arrival % 60);
+    const std::int64_t now = std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds;
+    if (now < 0) return Trust::None;  // receivers send anything
+    const int arrival = static_cast<int>((now + *ete) % 86400);
+    appendTime(text_, arrival / 3600, arrival / 60 % 60, arrival % 60);
     return std::max(getClockTrust(sensors), getTrust(sensors, ISensorData::POSITION));
 }
 

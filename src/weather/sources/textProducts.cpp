@@ -14,18 +14,23 @@
 #include "weather/reports/Metar.h"
 #include "weather/reports/Taf.h"
 
-static std::optional<std::string> readTextOfFrame(std::size_t offset, const UATUplinkPackage& uplink) {
+static std::optional<std::string> readTextOfFrame(std::size_t offset, const UATUplinkPackage& uplink,
+                                                  bool trace) {
     UATFISBHeader header;
     if (!readUATFISBHeader(header, offset, uplink)) return {};
-    header.print();
-    hex_dump(std::cout, header.payload.data(), header.payload.size(), true);
+    if (trace) {
+        header.print();
+        hex_dump(std::cout, header.payload.data(), header.payload.size(), true);
+    }
     if (getFISBProductFormat(header.product_id) != FISB_TEXT_DLAC) return {};
     return decodeDlac(header.payload);
 }
 
-std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink) {
-    std::cout << "new UATUplinkPackage: \n";
-    hex_dump(std::cout, uplink.data(), uplink.size(), true);
+std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink, bool trace) {
+    if (trace) {
+        std::cout << "new UATUplinkPackage: \n";
+        hex_dump(std::cout, uplink.data(), uplink.size(), true);
+    }
 
     std::vector<std::string> texts;
     std::size_t offset = firstUATIFrameOffset;
@@ -33,10 +38,11 @@ std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink) {
     while (offset != 0 && offset < uplink.size()) {
         const unsigned type = getUATIFrameType(offset, uplink);
         const std::size_t next = getNextUATIFrameOffset(offset, uplink);
-        std::printf("i: %zu, frameType: %u, length: %u, total length: %u\n", offset, type,
-                    getUATIFrameLength(offset, uplink), static_cast<unsigned>(next - offset));
+        if (trace)
+            std::printf("i: %zu, frameType: %u, length: %u, total length: %u\n", offset, type,
+                        getUATIFrameLength(offset, uplink), static_cast<unsigned>(next - offset));
         if (type == fisbFrameType)
-            if (auto text = readTextOfFrame(offset, uplink)) texts.push_back(std::move(*text));
+            if (auto text = readTextOfFrame(offset, uplink, trace)) texts.push_back(std::move(*text));
         offset = next;
     }
     return texts;

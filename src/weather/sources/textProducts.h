@@ -11,8 +11,8 @@ class AMetarTafBase;
 
 // The weather that ground stations broadcast as text.
 
-/// The texts among the frames of an uplink. Traces all frames on the console.
-std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink);
+/// The texts among the frames of an uplink. With `trace` all frames go to the console.
+std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink, bool trace);
 
 /// Null when the text is no METAR or TAF, or names no station.
 std::unique_ptr<AMetarTafBase> makeReportOfTextProduct(std::string_view text);

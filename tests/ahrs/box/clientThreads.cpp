@@ -5,6 +5,7 @@
 #include "ahrs/box/RadioClient.h"
 #include "ahrs/box/SensorFusionClient.h"
 #include "sensors/core/Acceleration_Data.h"
+#include "sensors/core/Traffic_Data.h"
 
 namespace {
 
@@ -15,14 +16,16 @@ const std::string registration = "PREA\x02\x02POST";
 class NodrixClient : public testing::Test {
 protected:
     void start(const NodrixAddress& address) {
-        client.emplace(
-            SensorFusionClient::Surroundings{
-                .setMessage = [this](const void* owner, const std::wstring& text, IScreen::MESSAGECOLOR,
-                                     int) { shown[owner] = text; },
-                .createSensorData = [](ISensorData::Type) { return std::make_unique<Acceleration_Data>(); },
-                .waitForGyroCalibration = [this] { ++countdowns; },
-                .getSecs = [this] { return now; }},
-            address);
+        client.emplace(SensorFusionClient::Surroundings{
+                           .setMessage = [this](const void* owner, const std::wstring& text,
+                                                IScreen::MESSAGECOLOR, int) { shown[owner] = text; },
+                           .createSensorData = [](ISensorData::Type type) -> std::unique_ptr<ISensorData> {
+                               if (type == ISensorData::TRAFFIC) return std::make_unique<Traffic_Data>();
+                               return std::make_unique<Acceleration_Data>();
+                           },
+                           .waitForGyroCalibration = [this] { ++countdowns; },
+                           .getSecs = [this] { return now; }},
+                       address);
         update();  // opens the data port
     }
     void connect() {
@@ -122,10 +125,16 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
     client->setFallbackSpeed(120);
     const std::string speed = "PREA\x01\0\0\0\0\0\0\x5E\x40\x9FPOST"s;
     EXPECT_TRUE(box.hears(speed));
+    Traffic_Data traffic;
+    traffic.targets[7].icaoAddress = 7;
+    box.send(PlayedBox::packet(std::move(traffic)));
+    EXPECT_TRUE(update());
+    const auto& targets = dynamic_cast<Traffic_Data&>(*client->getData(ISensorData::TRAFFIC)).targets;
     box.send(status("\x03\0"s));
     EXPECT_FALSE(update());
     now += 1.9;
     update();
+    EXPECT_EQ(targets.size(), 1U);
     EXPECT_EQ(client->getWarning(ISensorData::ACCELERATION), ISensor::GOOD);
 
     now += 0.2;
@@ -134,6 +143,7 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
         EXPECT_EQ(client->getWarning(static_cast<ISensorData::Type>(type)), ISensor::WRONG);
     EXPECT_EQ(client->getSensorDetails(), "External Nodrix: DISCONNECTED\n");
     EXPECT_TRUE(isShown(L"Nodrix disconnected"));
+    EXPECT_TRUE(targets.empty());
 
     box.send(PlayedBox::packet(Acceleration_Data(1, 0, 0)));
     EXPECT_TRUE(update());

@@ -6,6 +6,7 @@
 #include "sensors/core/Altitude_Data.h"
 #include "sensors/core/Heading_Data.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/core/Traffic_Data.h"
 #include "sensors/core/UATUplink_Data.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
@@ -79,6 +80,18 @@ TEST_F(Forwarding, CarriesRecordsAndWarningsOverBothKindsOfNetwork) {
         nowMs += 500;
         EXPECT_EQ(receiver.getSensorDetails(), "Timeout: 600 ms");
         EXPECT_EQ(receiver.getWarning(HEADING), ISensor::WRONG);
+    }
+}
+
+TEST_F(Forwarding, ForgetsTheTrafficOfASilentSender) {
+    Traffic_Data traffic;
+    traffic.targets[7].icaoAddress = 7;
+    UDPSensor& receiver = listen();
+    ASSERT_TRUE(deliver(receiver, pack(std::move(traffic))));
+    for (const auto& [silenceMs, targets] : {std::pair(5000, 1U), {1, 0U}}) {
+        nowMs += silenceMs;
+        receiver.Update();
+        EXPECT_EQ(get<Traffic_Data>(receiver, TRAFFIC).targets.size(), targets);
     }
 }
 

@@ -99,6 +99,10 @@ TEST_F(XPlane, FindsTheTracksOfTrafficAlsoAcrossNorth) {
     take({{24, {1, 2, 3, 4, 5, 6, 7, notANumber}}});
     ASSERT_EQ(getTargets().size(), 8U);
     EXPECT_EQ(getTargets().at(7).altitude, TrafficElement::invalidInt);
+
+    nowMs += 5001;  // of silence
+    sensor.Update();
+    EXPECT_TRUE(getTargets().empty());
 }
 
 TEST_F(XPlane, KeepsItsValuesFiniteWhateverComes) {

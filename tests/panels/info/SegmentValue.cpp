@@ -101,6 +101,9 @@ TEST_F(SegmentValues, TellWhereTheRouteLeads) {
     flight.pass(10);
     expect(SegmentValue::ETA, L"00:30:10", Trust::Old);
     expect(SegmentValue::BEARING, L"360°", Trust::Old);
+
+    flight.measure(getFix(0, -2000000000, 0));
+    expect(SegmentValue::ETA, L"n/A", Trust::None);
 }
 
 TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {
