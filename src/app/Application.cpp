@@ -73,61 +73,14 @@ Application::Application(IrrlichtDevice* device, const char* programPath, bool f
                                                         getPath("data/language.ini"), 0);
     lmgr = languageManager.get();
 
-    writeLog("cpp: Create Managers");
-    panelManager_.make(
-        *this,
-        PanelManager::Surroundings{
-            .makeMenu = [this](bool coloredButtons) { return std::make_unique<Menu>(*this, coloredButtons); },
-            .getDownloadIndicationY = [this] { return updateManager->getDownloadIndicationY(); }});
-    screen = panelManager;
-    showHelpPage = [this](const std::string& page) {
-        panelManager->gotoManualPage(page);
-        panelManager->setManualVisible();
-        panelManager->blockForManualExit();
-    };
-    writeLog("cpp: Load Font");
-    panelManager->loadFontSettingsFromIni(configuration);
-    skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
-    sensorHost_ = std::make_unique<SensorHost>(*this);
-    sensorManager_.make(*sensorHost_, *unitConverter);
-    sensorManager->registerSensorDataReceiver(*fisDataManager);
-    procedureManager_.make(*this);
-    aircraftManager_.make(getPath("data/aircrafts.ini"), [this](bool saved) {
-        reloadPanels(*this);
-        if (!saved) panelManager->tellOfLostChanges();
-    });
-    logbookHost_ = std::make_unique<LogbookHost>(*this);
-    logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
-    eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
-    device->setEventReceiver(eventReceiver.get());
-    createInputSystem();
-    hwInputManager_.make(*this);
-    shortcutManager = std::make_unique<ShortcutManager>();
-    eventReceiver->addSubEventReceiver(shortcutManager.get());
-    rateMeManager_.make(*this);
-    reportClientStats();
-    materialManager = std::make_unique<MaterialManager>(*device);
-    updateManager_.make(*this);
-    drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
-
+    createManagers(configuration);
+    writeLog("cpp: Set Up Factories");
+    chartElementFactories_ = getElementFactories();
+    renderers_ = std::make_unique<ElementRenderers>(*this, chartElementRenderers_);
+    progress.nextStep();
     if (fullSetUp) {
-        writeLog("cpp: Set Up Factories");
-        chartElementFactories_ = getElementFactories();
-        renderers_ = std::make_unique<ElementRenderers>(*this, chartElementRenderers_);
         registerFactories(*this, *sensorHost_, navigation_);
-        progress.nextStep();
-        writeLog("cpp: Load Settings");
-        progress.nextStep();
-        loadSettingFromIni(configuration);
-        unitConverter->readDefaultUnitsFromIni(configuration, "");
-        inputSystem->loadInputSettingsFromIni(configuration);
-        progress.nextStep();
-        const bool useLastSensors =
-            hwInputManager->shouldAutoSelectPreviousSensors() && getSensorCount(configuration) != 1;
-        sensorManager->loadSensorSettingsFromIni(configuration, !useLastSensors);
-        progress.nextStep();
-        panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
-        progress.nextStep();
+        loadSettings(configuration, progress);
         if (!news.empty()) panelManager->setMessage(this, news, PanelManager::GREY, 30000);
     }
     engine::removeTexture(driver, logo);
@@ -166,6 +119,60 @@ Application::~Application() {
     drawer.reset();
     fontManager.reset();
     logger.reset();
+}
+
+void Application::createManagers(const IniFile& configuration) {
+    writeLog("cpp: Create Managers");
+    panelManager_.make(
+        *this,
+        PanelManager::Surroundings{
+            .makeMenu = [this](bool coloredButtons) { return std::make_unique<Menu>(*this, coloredButtons); },
+            .getDownloadIndicationY = [this] { return updateManager->getDownloadIndicationY(); }});
+    screen = panelManager;
+    showHelpPage = [this](const std::string& page) {
+        panelManager->gotoManualPage(page);
+        panelManager->setManualVisible();
+        panelManager->blockForManualExit();
+    };
+    writeLog("cpp: Load Font");
+    panelManager->loadFontSettingsFromIni(configuration);
+    skin->setMode(configuration.get("", "skinMode"));  // sensors may ask a question before the panels load
+    sensorHost_ = std::make_unique<SensorHost>(*this);
+    sensorManager_.make(*sensorHost_, *unitConverter);
+    sensorManager->registerSensorDataReceiver(*fisDataManager);
+    procedureManager_.make(*this);
+    aircraftManager_.make(getPath("data/aircrafts.ini"), [this](bool saved) {
+        reloadPanels(*this);
+        if (!saved) panelManager->tellOfLostChanges();
+    });
+    logbookHost_ = std::make_unique<LogbookHost>(*this);
+    logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
+    eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
+    device->setEventReceiver(eventReceiver.get());
+    createInputSystem();
+    hwInputManager_.make(*this);
+    shortcutManager = std::make_unique<ShortcutManager>();
+    eventReceiver->addSubEventReceiver(shortcutManager.get());
+    rateMeManager_.make(*this);
+    reportClientStats();
+    materialManager = std::make_unique<MaterialManager>(*device);
+    updateManager_.make(*this);
+    drawer->setMaterialType(materialManager->getMaterialType("Alpha"));
+}
+
+void Application::loadSettings(IniFile& configuration, IProgressCallback& progress) {
+    writeLog("cpp: Load Settings");
+    progress.nextStep();
+    loadSettingFromIni(configuration);
+    unitConverter->readDefaultUnitsFromIni(configuration, "");
+    inputSystem->loadInputSettingsFromIni(configuration);
+    progress.nextStep();
+    const bool useLastSensors =
+        hwInputManager->shouldAutoSelectPreviousSensors() && getSensorCount(configuration) != 1;
+    sensorManager->loadSensorSettingsFromIni(configuration, !useLastSensors);
+    progress.nextStep();
+    panelManager->loadPanelSettingsFromIni(configuration, &progress, true, false);
+    progress.nextStep();
 }
 
 void Application::createServerConnection() {

@@ -8,6 +8,7 @@
 #include "shell/Published.h"
 
 class ElementRenderers;
+class IProgressCallback;
 class LogbookHost;
 class SensorHost;
 
@@ -15,8 +16,8 @@ class SensorHost;
 /// Everybody else knows it as the Context.
 class Application final : public Context {
 public:
-    /// `programPath` is how the program was called. Without `fullSetUp` no factories are registered and no
-    /// settings are loaded.
+    /// `programPath` is how the program was called. Without `fullSetUp` there are no sensors, panels or
+    /// kinds of procedures, and no settings are loaded.
     Application(irr::IrrlichtDevice* device, const char* programPath, bool fullSetUp);
     ~Application() override;
 
@@ -27,6 +28,8 @@ private:
     void pollHardwareButtons() override;
     void rebuildManagers() override;
 
+    void createManagers(const IniFile& configuration);
+    void loadSettings(IniFile& configuration, IProgressCallback& progress);
     void createServerConnection();
     void createInputSystem();
     void reportClientStats();

@@ -29,7 +29,12 @@ std::wstring_view Navigation::getTarget() const {
     if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return {};
     const IChartElement* element = context_.chart->getChartElement(procedure.getLocationChartIndex());
     if (!element) return {};
-    return target_ = convertUtf8ToWString(element->getIndicatedLabel(false, *context_.unitConverter));
+    std::string label = element->getIndicatedLabel(false, *context_.unitConverter);
+    if (label != targetUtf8_) {
+        target_ = convertUtf8ToWString(label);
+        targetUtf8_ = std::move(label);
+    }
+    return target_;
 }
 
 std::optional<bool> Navigation::isKept(Quantity quantity) const {

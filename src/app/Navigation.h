@@ -7,7 +7,7 @@
 class Context;
 class IProcedure;
 
-/// Route and ground as the instruments see them. Asks the managers that are there at the moment.
+/// Route and ground as the instruments see them.
 class Navigation final : public INavigation {
 public:
     explicit Navigation(const Context& context) : context_(context) {}
@@ -23,5 +23,6 @@ private:
     const IProcedure& getProcedure() const;
 
     const Context& context_;
-    mutable std::wstring target_;
+    mutable std::string targetUtf8_;
+    mutable std::wstring target_;  // converted only when it changes: it is asked for in every frame
 };

@@ -19,7 +19,6 @@ public:
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;
     void keepWindowAlive() override;
-    void OnSensorChanged() override {}  // whoever shows a sensor asks for it in every frame
     std::string getConfigurationPath() const override;
 
 private:

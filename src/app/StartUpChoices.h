@@ -12,7 +12,7 @@ struct StartUpChoices {
     irr::core::dimension2du size;
     bool fullscreen = false;
     bool mipmaps = true;
-    /// Only read so far: Irrlicht 1.8 draws with desktop OpenGL whatever is asked for.
+    /// Has no effect: Irrlicht 1.8 draws with desktop OpenGL whatever is asked for.
     bool desktopOpenGL = false;
 
     /// From width, height and perhaps a number that isn't 0 for full screen. Nothing for more or fewer words.

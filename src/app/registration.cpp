@@ -49,15 +49,14 @@ static void registerSensors(Context& context, ISensorHost& host) {
     const auto findNodrix = [&context, &factory = *attitude] {
         return isNodrixInReach(context, factory.getNodrixAddress());
     };
-    sensors.addSensorFactory(std::move(attitude), 0);
-    sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host), 1);
-    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host), 2);
-    sensors.addSensorFactory(std::make_unique<FlyBoxSensorFactory>(context, host), 3);
-    sensors.addSensorFactory(std::make_unique<FlightGearSensorFactory>(host, sensors), 4);
-    sensors.addSensorFactory(std::make_unique<XPlaneSensorFactory>(host, sensors), 5);
-    sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors), 6);
-    sensors.addSensorFactory(std::make_unique<PositionSimulationSensorFactory>(context), 7);
-    // After the factories.
+    sensors.addSensorFactory(std::move(attitude));
+    sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host));
+    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host));
+    sensors.addSensorFactory(std::make_unique<FlyBoxSensorFactory>(context, host));
+    sensors.addSensorFactory(std::make_unique<FlightGearSensorFactory>(host, sensors));
+    sensors.addSensorFactory(std::make_unique<XPlaneSensorFactory>(host, sensors));
+    sensors.addSensorFactory(std::make_unique<GDL90SensorFactory>(host, sensors));
+    sensors.addSensorFactory(std::make_unique<PositionSimulationSensorFactory>(context));
     addSensorProfiles(context, sensors, probe, findNodrix);
     sensors.addSensorForwarderFactory(std::make_unique<LogFileForwarderFactory>(context, host));
     sensors.addSensorForwarderFactory(std::make_unique<UDPForwarderFactory>(context, host));
@@ -73,8 +72,8 @@ static void addPanelFactories(Context& context, const INavigation& navigation) {
                                   context, [&panels] { panels.getMenu()->showAltimeterSettings(); }));
     panels.addPanelFactory(
         5, std::make_unique<CompassFactory>(context, [&navigation] { return navigation.getBearing(); }));
-    panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, &navigation));
-    panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, &navigation));
+    panels.addPanelFactory(6, std::make_unique<OneSegmentPanelFactory>(context, navigation));
+    panels.addPanelFactory(7, std::make_unique<WarningLampFactory>(context, navigation));
     panels.addPanelFactory(8, std::make_unique<VerticalSpeedIndicatorFactory>(context));
     panels.addPanelFactory(9, std::make_unique<SpeedIndicatorFactory>(context));
     panels.addPanelFactory(10, std::make_unique<SlipIndicatorFactory>(context));

@@ -9,6 +9,7 @@
 #include "devices/simulators/FlightGearSensorFactory.h"
 #include "devices/simulators/PositionSimulationSensor.h"
 #include "devices/simulators/XPlaneSensorFactory.h"
+#include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "gui/CMBox.h"
 #include "net/serverSettings.h"
@@ -21,8 +22,8 @@
 using namespace irr;
 
 int findSensorFactory(const SensorManager::SensorFactories& factories, const std::string& name) {
-    const auto found = std::ranges::find_if(
-        factories, [&name](const auto& factory) { return factory && factory->getName() == name; });
+    const auto found =
+        std::ranges::find_if(factories, [&name](const auto& factory) { return factory->getName() == name; });
     return found == factories.end() ? -1 : static_cast<int>(found - factories.begin());
 }
 
@@ -53,6 +54,14 @@ public:
     std::wstring getDescription() const override { return text_.description; }
 
 protected:
+    /// Logs the failure.
+    bool hasFactory(const char* factory,
+                    const char* failure = "Fatal error: SensorFactory not found.") const {
+        const bool found = findSensorFactory(sensors_.getSensorFactories(), factory) >= 0;
+        if (!found) writeLog(failure);
+        return found;
+    }
+
     void makeSensor(IniFile& ini, int sensor, const char* factory) const {
         setFactory(ini, sensor, findSensorFactory(sensors_.getSensorFactories(), factory), factory);
     }
@@ -132,7 +141,7 @@ public:
         : AttitudeProfile(context, sensors, text), probe_(probe) {}
 
     bool OnConfigChosen(IniFile& ini) override {
-        if (!handleSensors(*context_.device, probe_())) return false;
+        if (!handleSensors(*context_.device, probe_()) || !hasFactory(attitudeSensor)) return false;
         useAttitudeSensor(ini, "INTERNAL_AHRS");
         return true;
     }
@@ -146,6 +155,7 @@ public:
     using AttitudeProfile::AttitudeProfile;
 
     bool OnConfigChosen(IniFile& ini) override {
+        if (!hasFactory(attitudeSensor)) return false;
         useAttitudeSensor(ini, "INTERNAL_GNSS_ONLY");
         return true;
     }
@@ -161,7 +171,7 @@ public:
     std::string getWebsiteURL() const override { return getNodrixProductPage(context_); }
 
     bool OnConfigChosen(IniFile& ini) override {
-        if (!findNodrix_()) return false;
+        if (!hasFactory(attitudeSensor) || !findNodrix_()) return false;
         useAttitudeSensor(ini, "NODRIX");
         return true;
     }
@@ -184,6 +194,7 @@ public:
         : SensorProfile(context, sensors, text), flavor_(flavor), port_(port) {}
 
     bool OnConfigChosen(IniFile& ini) override {
+        if (!hasFactory(gdl90Device)) return false;
         deleteAllSensorConfigs(ini);
         addGDL90Keys(ini, 1, port_, flavor_);
         useSensor(ini, gdl90Device);
@@ -203,6 +214,8 @@ public:
         : AttitudeProfile(context, sensors, text), probe_(probe) {}
 
     bool OnConfigChosen(IniFile& ini) override {
+        constexpr char failure[] = "Fatal error: SensorFactories not found.";
+        if (!hasFactory(attitudeSensor, failure) || !hasFactory(gdl90Device, failure)) return false;
         const auto chosen = choose(L"Please select your prefered Tablet/Phone sensor usage:",
                                    {L"Tablet/Phone Sensors with AHRS", L"GPS/GNNS only"});
         if (!chosen || (chosen == 0 && !handleSensors(*context_.device, probe_()))) return false;
@@ -246,6 +259,7 @@ public:
     using SensorProfile::SensorProfile;
 
     bool OnConfigChosen(IniFile& ini) override {
+        if (!hasFactory(logFile)) return false;
         const auto& factories = sensors_.getSensorFactories();
         if (!factories[findSensorFactory(factories, logFile)]->setup(ini, getSensorSection(1))) return false;
         useSensor(ini, logFile);
@@ -260,8 +274,10 @@ public:
     bool OnConfigChosen(IniFile& ini) override {
         const auto chosen = choose(L"Please select your Flight Simulator:", {L"FlightGear", L"XPlane"});
         if (!chosen) return false;
+        const char* const simulator = chosen == 0 ? flightGear : xPlane;
+        if (findSensorFactory(sensors_.getSensorFactories(), simulator) < 0) return false;
         deleteAllSensorConfigs(ini);
-        useSensor(ini, chosen == 0 ? flightGear : xPlane);
+        useSensor(ini, simulator);
         return true;
     }
 };
@@ -280,9 +296,6 @@ struct Registry {
     void add(const ProfileText& text, const More&... more) const {
         sensors.addSensorConfigOverride(std::make_unique<Profile>(context, sensors, text, more...));
     }
-    bool has(const char* factory) const {
-        return findSensorFactory(sensors.getSensorFactories(), factory) >= 0;
-    }
 
     Context& context;
     SensorManager& sensors;
@@ -294,24 +307,17 @@ void addSensorProfiles(Context& context, SensorManager& sensors, const InternalS
                        const std::function<bool()>& findNodrix) {
     namespace texts = profileTexts;
     const Registry profiles{context, sensors};
-    const bool hasAttitude = profiles.has(attitudeSensor), hasGDL90 = profiles.has(gdl90Device);
-
-    if (hasAttitude) {
-        profiles.add<InternalSensorConfig>(texts::internalSensors, probe);
-        profiles.add<InternalGNSSConfig>(texts::internalGNSS);
-    }
-    if (hasAttitude && findNodrix) profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
-    if (profiles.has(positionSimulation)) profiles.add<PositionSimulatorConfig>(texts::positionSimulator);
-    if (hasGDL90) {
-        profiles.add<GDL90Config>(texts::talos, "Talos");
-        profiles.add<GDL90Config>(texts::gdl90);
-        profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
-    }
-    if (hasAttitude && hasGDL90) profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, probe);
-    if (hasGDL90) profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
-    if (profiles.has(flyBox)) profiles.add<FlyBoxConfig>(texts::flyBox);
-    if (profiles.has(logFile)) profiles.add<LogFileConfig>(texts::logFile);
-    if (profiles.has(flightGear) && profiles.has(xPlane))
-        profiles.add<FlightSimulatorConfig>(texts::flightSimulator);
+    profiles.add<InternalSensorConfig>(texts::internalSensors, probe);
+    profiles.add<InternalGNSSConfig>(texts::internalGNSS);
+    profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
+    profiles.add<PositionSimulatorConfig>(texts::positionSimulator);
+    profiles.add<GDL90Config>(texts::talos, "Talos");
+    profiles.add<GDL90Config>(texts::gdl90);
+    profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
+    profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, probe);
+    profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
+    profiles.add<FlyBoxConfig>(texts::flyBox);
+    profiles.add<LogFileConfig>(texts::logFile);
+    profiles.add<FlightSimulatorConfig>(texts::flightSimulator);
     profiles.add<CustomConfig>(texts::custom);
 }

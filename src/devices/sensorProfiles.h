@@ -17,8 +17,8 @@ struct InternalSensors {
 
 using InternalSensorProbe = std::function<InternalSensors()>;
 
-/// Registers the profiles that come with the program, as far as the factories of their sensors are there.
-/// The functions are called when a profile is chosen. `findNodrix` says itself when there is no such box.
+/// Registers the profiles that come with the program. The functions are called when a profile is chosen.
+/// `findNodrix` says itself when there is no such box.
 void addSensorProfiles(Context& context, SensorManager& sensors, const InternalSensorProbe& probe,
                        const std::function<bool()>& findNodrix);
 

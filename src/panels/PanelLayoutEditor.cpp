@@ -105,7 +105,7 @@ void PanelLayoutEditor::addElements() {
                            (seventh + 1) * windowWidth / 7 + margin, bottom);
     };
     cancel_ = addButton(getAnswerPlace(1), L"Cancel", &Editor::cancel, "cancellation");
-    if (context_.showHelpPage) addButton(getAnswerPlace(3), L"Help", &Editor::showHelp);
+    addButton(getAnswerPlace(3), L"Help", &Editor::showHelp);
     addButton(getAnswerPlace(5), L"Ok", &Editor::confirm, "confirmation");
 }
 

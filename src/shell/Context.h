@@ -110,7 +110,7 @@ public:
     void assertExistance(const std::string& path);
 
     std::string getDeviceId() const;
-    /// Shows a page of the help manual until the user closes it. Null while nothing can.
+    /// Shows a page of the help manual until the user closes it.
     std::function<void(const std::string& page)> showHelpPage;
 
     void OnMustFreeMemory();

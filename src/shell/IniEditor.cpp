@@ -35,8 +35,7 @@ private:
 IniEditor::IniEditor(Context& context, std::string section, std::vector<IniEntry> entries,
                      std::string helpPage)
     : CommonIniEditor(context, std::move(section), std::move(entries),
-                      std::make_unique<IniEditorCustomization>(context),
-                      context.showHelpPage ? std::move(helpPage) : std::string()),
+                      std::make_unique<IniEditorCustomization>(context), std::move(helpPage)),
       context_(context) {}
 
 IniEditor::IniEditor(Context& context, std::string section, std::wstring_view description,

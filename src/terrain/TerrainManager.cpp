@@ -24,10 +24,9 @@
 
 using namespace irr;
 
-static std::optional<TerrainThread::Aircraft> findAircraft(const SensorManager* sensors) {
-    if (!sensors) return {};
-    const auto* position = sensors->getDefaultData<Position_Data>(ISensorData::POSITION);
-    const auto* altitude = sensors->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+static std::optional<TerrainThread::Aircraft> findAircraft(const SensorManager& sensors) {
+    const auto* position = sensors.getDefaultData<Position_Data>(ISensorData::POSITION);
+    const auto* altitude = sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     if (!position || !altitude) return {};
     return TerrainThread::Aircraft{{position->longitude, position->latitude}, altitude->altitude};
 }
@@ -70,7 +69,7 @@ void TerrainManager::Update(std::uint32_t nowMs) {
     if (TimeDiff(nowMs, lastUpdateTime_) < intervalMs) return;
     lastUpdateTime_ = nowMs;
 
-    TerrainThread::Results results = thread_->exchange({.aircraft = findAircraft(context_.sensorManager),
+    TerrainThread::Results results = thread_->exchange({.aircraft = findAircraft(*context_.sensorManager),
                                                         .images = takeImageRequestsOfIdleCallers(),
                                                         .pointCalls = std::exchange(pendingPointCalls_, {})},
                                                        buffer_, bufferWide_);

@@ -172,21 +172,20 @@ void FlightReader::readDirections() {
 }
 
 void FlightReader::readProfile() {
-    const AircraftManager* const profiles = context_.aircraftManager;
-    const Aircraft* const own =
-        profiles ? profiles->getAircraft(profiles->getCurrentAircraftIndex()) : nullptr;
+    const AircraftManager& profiles = *context_.aircraftManager;
+    const Aircraft* const own = profiles.getAircraft(profiles.getCurrentAircraftIndex());
     flight_.vSpeeds = own ? FlightData::VSpeeds{own->Vso, own->Vs, own->Vfe, own->Vno, own->Vne, own->Vsse}
                           : FlightData::VSpeeds{};
 }
 
 void FlightReader::readGuidance() {
     FlightData::Guidance& guidance = flight_.guidance;
-    const ProcedureManager* const plan = context_.procedureManager;
-    guidance.isActive = plan && plan->getCurrentProcedure() != plan->getNullProcedure();
+    const ProcedureManager& plan = *context_.procedureManager;
+    guidance.isActive = plan.getCurrentProcedure() != plan.getNullProcedure();
     if (!guidance.isActive) return;
 
     constexpr int secondsPerWeek = 604800;
-    const IProcedure& procedure = *plan->getCurrentProcedure();
+    const IProcedure& procedure = *plan.getCurrentProcedure();
     const int ete = procedure.getETE();
     guidance.bearing = procedure.getBearing() >= 0 ? ifSane(procedure.getBearing()) : std::nullopt;
     guidance.lengthNm = procedure.getLength() > -1e-08 ? ifSane(procedure.getLength()) : std::nullopt;

@@ -3,30 +3,34 @@
 
 #include "bench/support.h"
 #include "support/RunningProgram.h"
+#include "support/terrain.h"
+#include "terrain/TerrainManager.h"
 
 class PanelFrame : public RunningProgram {
 protected:
+    void draw() {
+        engine::beginFrame(window.driver, context.skin->getBackgroundColor());
+        panels.Render();
+        panels.renderInMenuPreview();
+        panels.RenderAfterGUI();
+        window.driver.endScene();
+    }
+
     long countAllocations() {
-        const auto draw = [this] {
-            engine::beginFrame(window.driver, context.skin->getBackgroundColor());
-            panels.Render();
-            panels.renderInMenuPreview();
-            panels.RenderAfterGUI();
-            window.driver.endScene();
-        };
         for (int i = 0; i < 3; ++i) draw();
-        // The first results of the terrain thread come when they are ready, and are taken up only once.
-        long count = 1;
-        for (int attempt = 0; attempt < 5 && count > 0; ++attempt) {
-            const long before = allocations - irrlichtAllocations;
-            for (int i = 0; i < 10; ++i) draw();
-            count = allocations - irrlichtAllocations - before;
-        }
-        return count;
+        const long before = allocations - irrlichtAllocations;
+        for (int i = 0; i < 10; ++i) draw();
+        return allocations - irrlichtAllocations - before;
     }
 };
 
 TEST_F(PanelFrame, AllocatesNothing) {
+    // Once, and with memory: the map's request goes to the terrain thread, and the first wide mesh is logged.
+    draw();
+    TerrainManager& terrain = *context.terrainManager;
+    ASSERT_TRUE(
+        updateTerrainUntil(terrain, [&] { return terrain.getActiveMesh() && terrain.getActiveWideMesh(); }));
+
     EXPECT_EQ(countAllocations(), 0);
     panels.setMessage(this, L"TRAFFIC WARNING:\n<0.5NM +250ft  ADS-B 1x", PanelManager::RED, -1);
     EXPECT_EQ(countAllocations(), 0);

@@ -28,11 +28,11 @@ TEST_F(SmallPanelFrame, AllocatesNothing) {
     panels.push_back(std::make_unique<TurnRateIndicator>(context, true));
     panels.push_back(std::make_unique<GMeter>(context));
     panels.push_back(std::make_unique<SlipIndicator>(context, SlipIndicator::Look()));
-    panels.push_back(std::make_unique<WarningLamp>(context, &navigation, WarningLamp::DEFAULTSENSORS));
+    panels.push_back(std::make_unique<WarningLamp>(context, navigation, WarningLamp::DEFAULTSENSORS));
     panels.push_back(std::make_unique<BatteryPanel>(context));
     for (int type = SegmentValue::HEADING; type <= SegmentValue::ALTITUDE_AGL; ++type)
-        panels.push_back(std::make_unique<OneSegmentPanel>(
-            context, &navigation, video::SColor(255, 0, 0, 128), SegmentValue::Type(type)));
+        panels.push_back(std::make_unique<OneSegmentPanel>(context, navigation, video::SColor(255, 0, 0, 128),
+                                                           SegmentValue::Type(type)));
 
     GPS_Data fix;
     fix.positionAvailable = fix.timeAvailable = fix.dateAvailable = true;

@@ -5,18 +5,22 @@
 
 #include "aircraft/LogbookManager.h"
 #include "app/SensorHost.h"
+#include "app/frame.h"
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/LanguageManager.h"
+#include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "net/IRPC.h"
+#include "panels/PanelManager.h"
 #include "shell/EventReceiver.h"
 #include "shell/input/InputSystem.h"
 #include "shell/system/defaultSettings.h"
 #include "support/ProgramHome.h"
+#include "support/reading.h"
 #include "support/taps.h"
 
 using namespace irr;
@@ -83,6 +87,39 @@ TEST_F(Starting, HasThePilotsColorsBeforeItAsksForSensors) {
     writeBytes(home.path("data/config.ini"), "major = 3\nminor = 1\nskinMode = Light\n");
     const Application context(&window.device, home.program.c_str(), false);  // comes as far as that question
     EXPECT_GT(context.skin->getBackgroundColor().getAverage(), 128);
+}
+
+TEST_F(Starting, NamesAMissingFontAndShowsEveryPage) {
+    namespace fs = std::filesystem;
+    fs::remove(home.path("media"));
+    fs::create_directory(home.path("media"));
+    for (const fs::directory_entry& entry : fs::directory_iterator(AURILON_HOME "/media"))
+        if (entry.path().filename() != "sdff")
+            fs::create_symlink(entry, home.path("media") / entry.path().filename());
+    fs::copy(AURILON_HOME "/media/sdff", home.path("media/sdff"));
+    const std::string table = "media/sdff/fonts.ini";
+    const std::string font = "media/sdff/" + IniFile(home.path(table)).get("Ubuntu (Regular)", "File");
+    const auto isNamed = [this](const std::string& file) {
+        return std::ranges::any_of(findVisible<gui::IGUIStaticText>(*window.gui.getRootGUIElement()),
+                                   [&](const auto* text) {
+                                       std::string shown = convertWStringToUtf8String(text->getText());
+                                       std::erase(shown, '\n');
+                                       return shown.find(file) != std::string::npos;
+                                   });
+    };
+
+    ASSERT_TRUE(fs::remove(home.path(font)));
+    Context& context = start();
+    EXPECT_TRUE(isNamed(font));
+    do {
+        drawFrame(context);
+        context.panelManager->nextPage();
+    } while (context.panelManager->getCurrentPage() != 0);
+
+    writeBytes(home.path(table), "[Roboto]\nFile = Rob");  // cut off before the font in use
+    EXPECT_FALSE(isNamed(table));
+    context.panelManager->loadFontSettingsFromIni(getStandardConfig());
+    EXPECT_TRUE(isNamed(table));
 }
 
 TEST_F(Starting, StoresTheFlightThatItsEndInterrupts) {

@@ -4,8 +4,14 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 
+#include "Receiver.h"
+#include "devices/gdl90/GDL90SensorFactory.h"
 #include "foundation/clock.h"
+#include "net/IPv4UDPSocket.h"
+#include "net/LocalServer.h"
+#include "sensors/core/sensorSettings.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
 
@@ -16,7 +22,10 @@ namespace {
 /// The program itself, started from a home of its own.
 class Program {
 public:
-    Program(std::vector<std::string> arguments, const std::string& display) {
+    Program(
+        std::vector<std::string> arguments, const std::string& display,
+        const std::function<void(const ProgramHome&)>& prepare = [](const ProgramHome&) {}) {
+        prepare(home);
         arguments.insert(arguments.begin(), home.program);
         process_ = fork();
         if (process_ != 0) return;
@@ -90,6 +99,34 @@ static void closeWindow(Display* display, Window window) {
     XSync(display, False);
 }
 
+static void pressKey(Display* display, Window window, const char* name) {
+    for (const int type : {KeyPress, KeyRelease}) {
+        XEvent event{};
+        event.xkey.type = type;
+        event.xkey.display = display;
+        event.xkey.window = window;
+        event.xkey.keycode = XKeysymToKeycode(display, XStringToKeysym(name));
+        XSendEvent(display, window, False, NoEventMask, &event);
+    }
+    XSync(display, False);
+}
+
+/// False after a minute.
+static bool pollUntil(const std::function<bool()>& condition) {
+    for (int tries = 0; tries < 3000; ++tries, delay(20))
+        if (condition()) return true;
+    return false;
+}
+
+static void listenToReceiver(const ProgramHome& home, int port) {
+    IniFile settings(home.path("data/config.ini"));
+    setSensorCount(settings, 2);
+    setFactory(settings, 1, 6, GDL90SensorFactory::name);
+    settings.set(getSensorSection(1), "port", std::to_string(port));
+    for (const ISensorData::Type type : GDL90SensorFactory::supTypes) setSource(settings, type, 1);
+    EXPECT_TRUE(settings.save(home.path("data/config.ini")));
+}
+
 TEST(Program, RunsUntilItsWindowIsClosed) {
     TestWindow server;  // for its X server
     Display* display = XOpenDisplay(nullptr);
@@ -112,6 +149,38 @@ TEST(Program, EndsInOrderWhenTheComputerShutsDown) {
     ASSERT_TRUE(findWindow(display, "Aurilon ["));
     program.send(SIGHUP);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    XCloseDisplay(display);
+}
+
+TEST(Program, KeepsTheFlightWhenTerminatedInsideADialog) {
+    const int port = [] {
+        IPv4UDPSocket socket;
+        EXPECT_TRUE(socket.bind(0, false));
+        return getPort(socket);
+    }();
+    TestWindow server;
+    Display* display = XOpenDisplay(nullptr);
+    Program program({"800", "480"}, DisplayString(display),
+                    [port](const ProgramHome& home) { listenToReceiver(home, port); });
+    const Window window = findWindow(display, "Aurilon [");
+    ASSERT_TRUE(window);
+
+    const auto readLogbook = [&program] { return readBytes(program.home.path("data/logbook.csv")); };
+    Receiver receiver(port);
+    ASSERT_TRUE(pollUntil([&] {
+        for (int tick = 0; tick < Receiver::ticksPerSecond / 4; ++tick) receiver.fly();
+        receiver.report();
+        return readLogbook().find("\"Default\"") != std::string::npos;
+    })) << "the take-off is stored";
+    const std::string oneLanding = ",\"1\",";
+    EXPECT_EQ(readLogbook().find(oneLanding), std::string::npos);
+
+    pressKey(display, window,
+             "F7");  // the sensors give up their ports for as long as the pilot chooses others
+    ASSERT_TRUE(pollUntil([port] { return IPv4UDPSocket().bind(port, false); }));
+    program.send(SIGTERM);
+    EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    EXPECT_NE(readLogbook().find(oneLanding), std::string::npos) << readLogbook();
     XCloseDisplay(display);
 }
 

@@ -1,18 +1,56 @@
 // Settings know factories by their positions, and an empty position is skipped in silence.
 
+#include "foundation/text/utf8.h"
+#include "panels/layoutSections.h"
 #include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "support/RunningProgram.h"
+#include "support/reading.h"
 
 using Registration = RunningProgram;
 
 TEST_F(Registration, FillsEveryPosition) {
-    const auto& sensors = context.sensorManager->getSensorFactories();
-    ASSERT_EQ(sensors.size(), 8u);
-    for (std::size_t i = 0; i < sensors.size(); ++i) EXPECT_TRUE(sensors[i]) << "sensor " << i;
-    EXPECT_EQ(context.sensorManager->getForwarderFactoryCount(), 2u);
+    std::string sensors;
+    for (const auto& factory : context.sensorManager->getSensorFactories())
+        sensors += factory->getName() + ";";
+    EXPECT_EQ(
+        sensors,
+        "Official SensorFusion;LogFile;UDP (forwarded data);Flybox Autopilot + Sensors;"
+        "FlightGear Flight Simulator;XPlane Flight Simulator;GDL90 compatible device;Position Simulation;");
+    EXPECT_EQ(context.sensorManager->getSensorConfigOverrides().size(), 13u);
+    for (int type = 0; type < ISensorData::typeCount; ++type) {
+        const auto record = context.sensorManager->createSensorData(static_cast<ISensorData::Type>(type));
+        EXPECT_TRUE(record && record->getType() == type) << type;
+    }
+    ASSERT_EQ(context.sensorManager->getForwarderFactoryCount(), 2u);
+    EXPECT_EQ(context.sensorManager->getForwarderFactory(0).getName(), "LogFile");
+    EXPECT_EQ(context.sensorManager->getForwarderFactory(1).getName(), "UDP");
     EXPECT_EQ(context.procedureManager->getProcedureFactoryCount(), 5);
     for (unsigned type = 0; type < context.getChartElementFactories().size(); ++type)
         EXPECT_TRUE(context.getChartElementFactories()[type] && context.getChartElementRenderer(type))
             << type;
+}
+
+TEST_F(Registration, OffersEveryPanelAtThePositionThatLayoutsName) {
+    std::vector<std::string> offered;
+    const auto readList = [&] {
+        const auto* list = findVisible<irr::gui::IGUIListBox>(*window.gui.getRootGUIElement()).at(0);
+        for (irr::u32 row = 0; row < list->getItemCount(); ++row)
+            offered.push_back(convertWStringToUtf8String(list->getListItem(row)));
+    };
+    tapPlacesInDialog(window, {after(readList, placeOf(window, L"Cancel"))});
+    panels.selectPanelSettings();
+    ASSERT_EQ(offered, (std::vector<std::string>{
+                           "AttitudeIndicator", "TurnCoordinator", "2D-Map", "3D-Map", "Altimeter", "Compass",
+                           "OneSegmentPanel", "WarningLamp", "VerticalSpeedIndicator",
+                           "Ground/AirSpeedIndicator", "Slip/Skid Indicator", "G-Meter", "BatteryPanel",
+                           "CheckListPanel", "GliderPanel", "Details", "SideViewPanel", "GlideInfoPanel"}));
+
+    const IniFile standard = getStandardConfig();
+    for (int panel = 0; panel < getPanelCount(standard); ++panel) {
+        const std::string section = getPanelSection(panel);
+        if (!standard.isSectionAvailable(section)) continue;
+        EXPECT_EQ(offered.at(std::stoi(standard.get(section, "FactoryIndex"))),
+                  standard.get(section, "FactoryName"));
+    }
 }

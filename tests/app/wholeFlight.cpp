@@ -116,7 +116,7 @@ protected:
 
     void takeOff() {
         EXPECT_FALSE(program->logbookManager->isLogging());
-        flyUntil([this] { return aircraft_.height > 500 * foot; });
+        flyUntil([this] { return aircraft_.height > 500 * metresPerFoot; });
         EXPECT_TRUE(program->logbookManager->isLogging());
     }
 
@@ -168,7 +168,7 @@ protected:
     }
 
     void land() {
-        flyUntil([this] { return aircraft_.speed < 10 * knot; });
+        flyUntil([this] { return aircraft_.speed < 10 * metresPerSecondPerKnot; });
         EXPECT_TRUE(runUntil([this] { return !program->logbookManager->isLogging(); }));
     }
 

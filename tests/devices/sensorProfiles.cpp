@@ -9,7 +9,7 @@ using namespace irr;
 
 class Profiles : public SetupDialogs {
 protected:
-    /// All that there will be, at the positions that settings know.
+    /// At the positions that settings know.
     void addFactories() {
         for (const char* name : {"Official SensorFusion", "LogFile", "UDP (forwarded data)",
                                  "Flybox Autopilot + Sensors", "FlightGear Flight Simulator",
@@ -67,11 +67,13 @@ protected:
     IniFile settings;
 };
 
-TEST_F(Profiles, AreOfferedOnceTheirSensorsAreThere) {
-    addFactory("GDL90 compatible device", 6);
+TEST_F(Profiles, HaveIconsAndRefuseWithoutTheirFactory) {
+    addFactory("GDL90 compatible device");
     addSensorProfiles(
         context, sensors, [] { return InternalSensors(); }, nullptr);
-    EXPECT_EQ(getNames(), L"Talo;Stra;Levi;Pilo;Cust;");
+    EXPECT_TRUE(choose(L"Stratux"));
+    for (const wchar_t* name : {L"Int. GPS", L"Pelmar", L"Tablet/Phone +", L"Log File"})
+        EXPECT_FALSE(choose(name)) << name;
     for (const auto& profile : sensors.getSensorConfigOverrides())
         EXPECT_EQ(profile->getIcon() == nullptr, profile->getName() == L"Custom");
 }

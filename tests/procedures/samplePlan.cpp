@@ -14,7 +14,8 @@ TEST_F(SamplePlan, FollowsTheSampleFlightDownToTheThreshold) {
     SampleAircraft sample(ownRoute);
     const auto reportSample = [&] {
         report({locate(sample.forward, sample.right), runwayAltitude + sample.height,
-                Angle0to360(runwayHeading + sample.heading * degreesPerRadian), sample.speed / knot});
+                Angle0to360(runwayHeading + sample.heading * degreesPerRadian),
+                sample.speed / metresPerSecondPerKnot});
     };
     reportSample();
     ASSERT_TRUE(plan.importData(makeSamplePlan().toString(), false));

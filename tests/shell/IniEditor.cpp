@@ -45,10 +45,8 @@ TEST_F(SettingsDialog, ClosesWhenTheScreenChanges) {
     EXPECT_FALSE(editor.isVisible());
 }
 
-TEST_F(SettingsDialog, HasAHelpButtonWhereHelpCanBeShown) {
+TEST_F(SettingsDialog, HasAHelpButtonWhereItHasAPage) {
     std::string shown;
-    context.showHelpPage = nullptr;
-    EXPECT_FALSE(clickOn(IniEditor(context, "S", L"", "Forwarding.hti"), L"Help"));
     context.showHelpPage = [&](const std::string& page) { shown = page; };
     EXPECT_FALSE(clickOn(IniEditor(context, "S", L""), L"Help"));
 

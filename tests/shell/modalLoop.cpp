@@ -1,5 +1,11 @@
 #include "shell/modalLoop.h"
 
+#include "foundation/text/json/IRPCValue.h"
+#include "gui/dialogs/EditBoxDialog.h"
+#include "sensors/core/ISensorDataReceiver.h"
+#include "sensors/core/SensorManager.h"
+#include "shell/BlockingProcedureCaller.h"
+#include "shell/prompts.h"
 #include "support/RunningProgram.h"
 
 using namespace irr;
@@ -60,4 +66,61 @@ TEST_F(ModalLoop, GoesOnWithADialogThatAdaptsItself) {
                                                EXPECT_TRUE(context.isPortrait());
                                            }}));
     EXPECT_TRUE(adapted);
+}
+
+/// Whatever waits is answered only after the sensors have raised a warning behind it.
+class BlockingLoop : public RunningProgram, ISensorDataReceiver {
+protected:
+    BlockingLoop() { context.sensorManager->registerSensorDataReceiver(*this); }
+    ~BlockingLoop() override { context.sensorManager->unregisterSensorDataReceiver(*this); }
+
+    bool hasWarned() const { return updates_ >= 3; }
+    /// In the frame drawn last.
+    bool isWarningShown() {
+        for (s32 y = 360; y < 480; y += 4)
+            if (const video::SColor color = window.pixel(400, y);
+                color.getRed() > 2 * std::max(color.getGreen(), color.getBlue()) + 40)
+                return true;
+        return false;
+    }
+    Place onceWarned(const std::wstring& caption) {
+        return [this, caption]() -> std::optional<core::position2di> {
+            if (!hasWarned()) return {};
+            return placeOf(window, caption)();
+        };
+    }
+
+private:
+    void OnSensorUpdate(SensorManager&) override {
+        ++updates_;
+        panels.setMessage(this, L"TRAFFIC WARNING", PanelManager::RED, 5000);
+    }
+
+    int updates_ = 0;
+};
+
+TEST_F(BlockingLoop, OfAListKeepsTheSensorsAlive) {
+    tapPlacesInDialog(window, {onceWarned(L"Two")});
+    EXPECT_EQ(askForChoice(context, L"Which?", {L"One", L"Two"}), 1);
+    EXPECT_TRUE(isWarningShown());
+}
+
+TEST_F(BlockingLoop, OfATextPromptKeepsTheSensorsAlive) {
+    tapPlacesInDialog(window, {onceWarned(L"Send")});
+    EXPECT_EQ(
+        askForText(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}, 2.5f),
+        "Hello");
+    EXPECT_TRUE(isWarningShown());
+}
+
+TEST_F(BlockingLoop, OfTheWaitForTheServerKeepsTheSensorsAlive) {
+    constexpr int caller = 99;
+    int frames = 0;
+    const auto answer = [&] {
+        if (hasWarned()) context.blockingCaller->OnRPCResult(caller, nullptr);
+        if (++frames == 100) window.device.closeDevice();
+    };
+    EXPECT_TRUE(context.blockingCaller->blockForResult(
+        caller, [](auto) { return true; }, [](auto) { return false; }, answer));
+    EXPECT_TRUE(isWarningShown());
 }

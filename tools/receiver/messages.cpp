@@ -4,12 +4,10 @@
 #include <cmath>
 
 #include "foundation/files/ByteWriter.h"
+#include "foundation/geo/aviation.h"
 #include "textUplink.h"
 
 namespace {
-
-constexpr double foot = 0.3048;
-constexpr double knot = 0.514444444;
 
 int toInt(double value) { return static_cast<int>(std::lround(value)); }
 
@@ -22,8 +20,8 @@ std::string report(std::uint8_t id, const FlightReport& flight) {
     constexpr double degreesPerUnit = 180.0 / (1 << 23);
     constexpr int isTrueTrack = 1;
     const double longitude = std::remainder(flight.position.longitude, 360);
-    const int altitude = std::clamp(toInt((flight.pressureAltitude / foot + 1000) / 25), 0, 0xFFE);
-    const int climb = std::clamp(toInt(flight.climb / foot * 60 / 64), -510, 510);
+    const int altitude = std::clamp(toInt((flight.pressureAltitude / metresPerFoot + 1000) / 25), 0, 0xFFE);
+    const int climb = std::clamp(toInt(flight.climb / metresPerFoot * 60 / 64), -510, 510);
 
     ByteWriter message;
     message.big<std::uint8_t>(id);
@@ -34,7 +32,7 @@ std::string report(std::uint8_t id, const FlightReport& flight) {
     message.big<std::uint16_t>(
         static_cast<std::uint16_t>(altitude << 4 | (flight.isAirborne ? 8 : 0) | isTrueTrack));
     message.big<std::uint8_t>(0xA9);  // as exact as usual
-    message.big<std::int32_t, 3>(toInt(flight.speed / knot) << 12 | (climb & 0xFFF));
+    message.big<std::int32_t, 3>(toInt(flight.speed / metresPerSecondPerKnot) << 12 | (climb & 0xFFF));
     message.big<std::uint8_t>(static_cast<std::uint8_t>(toInt(flight.track * 256 / 360)));
     message.big<std::uint8_t>(1);  // a light aircraft
     message.text(padded(flight.callsign, 8));
@@ -82,7 +80,7 @@ std::string uplink(const std::vector<std::string>& texts) {
 std::string altitudeBySatellite(const FlightReport& flight) {
     ByteWriter message;
     message.big<std::uint8_t>(0x0B);
-    message.big<std::int16_t>(static_cast<std::int16_t>(toInt(flight.altitude / foot / 5)));
+    message.big<std::int16_t>(static_cast<std::int16_t>(toInt(flight.altitude / metresPerFoot / 5)));
     message.big<std::uint16_t>(5);  // metres it may be wrong
     return message.getBytes();
 }
@@ -106,9 +104,9 @@ std::string attitude(const Attitude& attitude, const FlightReport& flight) {
                              0,  // no slip
                              attitude.turnRate * 10,
                              attitude.load * 10,
-                             attitude.indicatedAirspeed / knot,
-                             flight.pressureAltitude / foot + 5000.5,
-                             flight.climb / foot * 60};
+                             attitude.indicatedAirspeed / metresPerSecondPerKnot,
+                             flight.pressureAltitude / metresPerFoot + 5000.5,
+                             flight.climb / metresPerFoot * 60};
     ByteWriter message;
     message.big<std::uint32_t>(0x4C450101);
     for (const double value : values) message.big<std::int16_t>(static_cast<std::int16_t>(toInt(value)));

@@ -1,22 +1,20 @@
 #pragma once
 
 #include "SampleAircraft.h"
+#include "foundation/geo/aviation.h"
 #include "procedures/course/flatMap.h"
-
-constexpr double foot = 0.3048;
-constexpr double knot = 0.514444444;
 
 /// The beginning of the runway that the routes start from.
 constexpr ChartPosition runway{10.009, 47.8565};
 constexpr double runwayHeading = 56.1;
-constexpr double runwayAltitude = 2099 * foot;
+constexpr double runwayAltitude = 2099 * metresPerFoot;
 
 inline ChartPosition locate(double forward, double right) {
     return fromFlat(runway, directionOf(runwayHeading) * forward + directionOf(runwayHeading + 90) * right);
 }
 
 constexpr RoutePoint at(double forward, double right, double heightFt, double speedKn) {
-    return {forward, right, heightFt * foot, speedKn * knot};
+    return {forward, right, heightFt * metresPerFoot, speedKn * metresPerSecondPerKnot};
 }
 
 /// Take-off, a circuit, a round trip, landing, and back along the taxiway.

@@ -8,10 +8,10 @@
 #include "routes.h"
 
 static void writeSettings(ProcedureWriter& leg, const RoutePoint& target, double toleranceFt) {
-    leg.setNumber("targetGroundSpeed", target.speed / knot);
+    leg.setNumber("targetGroundSpeed", target.speed / metresPerSecondPerKnot);
     leg.setNumber("targetTurnRate", 6);
-    leg.setNumber("positionTolerance", toleranceFt * foot);
-    leg.setNumber("altitudeTolerance", toleranceFt * foot);
+    leg.setNumber("positionTolerance", toleranceFt * metresPerFoot);
+    leg.setNumber("altitudeTolerance", toleranceFt * metresPerFoot);
     leg.setFlag("checkCourse", true);
     leg.setFlag("checkAltitude", true);
 }

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "devices/measurements.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "sensors/core/GPS_Data.h"
 
-constexpr double metresPerSecondPerKnot = 0.514444444;
 constexpr int goodFixesNeeded = 3;
 constexpr double longestSecs = 5;
 constexpr double velocitySecsToATenth = 1;

@@ -41,8 +41,8 @@ ProcedureData FlyBoxSensorFactory::getRoute() const {
 }
 
 const IProcedure* FlyBoxSensorFactory::getCurrentProcedure() const {
-    const ProcedureManager* const plan = context_.procedureManager;
-    return plan && plan->getProcedureCount() > 0 ? plan->getCurrentProcedure() : nullptr;
+    const ProcedureManager& plan = *context_.procedureManager;
+    return plan.getProcedureCount() > 0 ? plan.getCurrentProcedure() : nullptr;
 }
 
 std::string FlyBoxSensorFactory::getTargetName(const IProcedure& procedure) const {

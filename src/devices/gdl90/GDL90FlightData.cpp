@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr double metresPerSecondPerKnot = 0.514444444;
-
 double toKnots(double metresPerSecond) { return metresPerSecond / metresPerSecondPerKnot; }
 
 }  // namespace

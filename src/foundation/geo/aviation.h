@@ -7,6 +7,7 @@
 
 inline constexpr double metresPerFoot = 0.3048;
 inline constexpr double metresPerNauticalMile = 1852;
+inline constexpr double metresPerSecondPerKnot = 0.514444444;
 
 inline constexpr double standardPressure = 1013.25;
 

@@ -27,7 +27,7 @@ constexpr float rowShare = 0.16f;  // of the list in a full window
 constexpr float buttonShare = 0.15833333f;
 
 void offerProcedures(Context& context, int element) {
-    if (!context.chart || !context.procedureManager) return;
+    if (!context.chart) return;
     const ResizeLock lock(context);
     context.procedureManager->newProcedure(context.chart->getChartElement(element), element, true);
 }

@@ -42,7 +42,7 @@ core::recti getLowerHalf(core::recti area) {
 
 }  // namespace
 
-OneSegmentPanel::OneSegmentPanel(Context& context, const INavigation* navigation, video::SColor colour,
+OneSegmentPanel::OneSegmentPanel(Context& context, const INavigation& navigation, video::SColor colour,
                                  SegmentType type)
     : context_(context),
       colour_(colour),
@@ -69,7 +69,7 @@ void OneSegmentPanel::render(const core::recti& area) {
     if (trust == Trust::Old) drawCross(*context_.drawer, cross_, getLowerHalf(inside));
 }
 
-OneSegmentPanelFactory::OneSegmentPanelFactory(Context& context, const INavigation* navigation)
+OneSegmentPanelFactory::OneSegmentPanelFactory(Context& context, const INavigation& navigation)
     : IPanelFactory(context), navigation_(navigation), preview_(context.getPicture("media/onesegment.png")) {}
 
 void OneSegmentPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {

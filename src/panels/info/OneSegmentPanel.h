@@ -10,7 +10,7 @@ class OneSegmentPanel final : public IPanel {
 public:
     using SegmentType = SegmentValue::Type;
 
-    OneSegmentPanel(Context& context, const INavigation* navigation, irr::video::SColor colour,
+    OneSegmentPanel(Context& context, const INavigation& navigation, irr::video::SColor colour,
                     SegmentType type);
 
     std::string getName() const override { return "OneSegmentPanel"; }
@@ -30,8 +30,8 @@ private:
 
 class OneSegmentPanelFactory final : public IPanelFactory {
 public:
-    /// `navigation` may be null; else it outlives the panels.
-    OneSegmentPanelFactory(Context& context, const INavigation* navigation);
+    /// `navigation` outlives the panels.
+    OneSegmentPanelFactory(Context& context, const INavigation& navigation);
 
     std::string getName() const override { return "OneSegmentPanel"; }
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
@@ -41,7 +41,7 @@ public:
 private:
     std::unique_ptr<IPanel> createPanel() override;
 
-    const INavigation* const navigation_;
+    const INavigation& navigation_;
     irr::video::ITexture* const preview_;
     irr::video::SColor colour_{255, 0, 0, 128};
     OneSegmentPanel::SegmentType type_ = SegmentValue::HEADING;

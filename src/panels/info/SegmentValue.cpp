@@ -137,7 +137,7 @@ Trust SegmentValue::writeValue() {
 // The route. What it tells is worth no more than the position.
 
 Trust SegmentValue::writeBearing() {
-    const auto bearing = navigation_ ? navigation_->getBearing() : std::nullopt;
+    const auto bearing = navigation_.getBearing();
     if (!bearing) return Trust::None;
     appendNumber(text_, *bearing);
     text_ += L'°';
@@ -145,14 +145,14 @@ Trust SegmentValue::writeBearing() {
 }
 
 Trust SegmentValue::writeETE() {
-    const auto seconds = navigation_ ? navigation_->getETE() : std::nullopt;
+    const auto seconds = navigation_.getETE();
     if (!seconds) return Trust::None;
     appendTime(text_, *seconds / 3600, *seconds / 60 % 60, *seconds % 60);
     return getTrust(*context_.sensorManager, ISensorData::POSITION);
 }
 
 Trust SegmentValue::writeETA() {
-    const auto ete = navigation_ ? navigation_->getETE() : std::nullopt;
+    const auto ete = navigation_.getETE();
     if (!ete) return Trust::None;
     const SensorManager& sensors = *context_.sensorManager;
     int hours, minutes, seconds;
@@ -165,14 +165,14 @@ Trust SegmentValue::writeETA() {
 }
 
 Trust SegmentValue::writeLength() {
-    const auto length = navigation_ ? navigation_->getLength() : std::nullopt;
+    const auto length = navigation_.getLength();
     if (!length) return Trust::None;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::DISTANCE, *length, units::NM));
     return getTrust(*context_.sensorManager, ISensorData::POSITION);
 }
 
 Trust SegmentValue::writeTarget() {
-    if (navigation_) text_ = navigation_->getTarget();
+    text_ = navigation_.getTarget();
     return Trust::Good;
 }
 
@@ -243,7 +243,7 @@ Trust SegmentValue::writeAltitude() {
 
 Trust SegmentValue::writeAltitudeAboveGround() {
     const auto* const data = context_.sensorManager->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
-    const auto elevation = navigation_ ? navigation_->getTerrainElevation() : std::nullopt;
+    const auto elevation = navigation_.getTerrainElevation();
     if (!data || !elevation) return Trust::None;
     const double height =
         context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, data->altitude - *elevation, units::M);

@@ -33,8 +33,7 @@ public:
         ALTITUDE_AGL,
     };
 
-    /// `navigation` may be null.
-    SegmentValue(const Context& context, const INavigation* navigation, Type type)
+    SegmentValue(const Context& context, const INavigation& navigation, Type type)
         : context_(context), navigation_(navigation), type_(type) {}
 
     /// Reads the value anew. Without one, the text says so.
@@ -69,7 +68,7 @@ private:
     Trust writeTemperature(ISensorData::Type type);
 
     const Context& context_;
-    const INavigation* const navigation_;
+    const INavigation& navigation_;
     const Type type_;
     std::wstring label_;
     std::wstring text_;

@@ -49,8 +49,7 @@ Trust Compass::drawDial() {
     draw(rose_, -heading_);
     draw(aircraft_);
     drawMarker(markedBearing_, {255, 255, 134, 0});
-    if (const auto course = getCourse_ ? getCourse_() : std::nullopt)
-        drawMarker(*course, {255, 255, 80, 255});
+    if (const auto course = getCourse_()) drawMarker(*course, {255, 255, 80, 255});
     return heading.trust;
 }
 

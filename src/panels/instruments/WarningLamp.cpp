@@ -48,7 +48,7 @@ void WarningLamp::Picture::draw(const core::recti& square, video::SColor color) 
     if (gloss_) drawer_->draw(gloss_, square);
 }
 
-WarningLamp::WarningLamp(Context& context, const INavigation* navigation, WarningType type)
+WarningLamp::WarningLamp(Context& context, const INavigation& navigation, WarningType type)
     : context_(context), navigation_(navigation), type_(type), picture_(context, type) {}
 
 void WarningLamp::render(const core::recti& area) {
@@ -69,8 +69,8 @@ video::SColor WarningLamp::getColor() const {
     constexpr INavigation::Quantity quantities[] = {INavigation::Altitude, INavigation::Course,
                                                     INavigation::GroundSpeed};
     const int index = type_ - ALTITUDE;
-    if (!navigation_ || getTrust(sensors, sources[index]) >= Trust::Old) return white;
-    const auto isKept = navigation_->isKept(quantities[index]);
+    if (getTrust(sensors, sources[index]) >= Trust::Old) return white;
+    const auto isKept = navigation_.isKept(quantities[index]);
     return !isKept ? white : *isKept ? green : yellow;
 }
 

@@ -13,8 +13,7 @@ class WarningLamp final : public IPanel {
 public:
     enum WarningType { DEFAULTSENSORS, ALTITUDE, COURSE, SPEED };
 
-    /// `navigation` may be null.
-    WarningLamp(Context& context, const INavigation* navigation, WarningType type);
+    WarningLamp(Context& context, const INavigation& navigation, WarningType type);
 
     std::string getName() const override { return "WarningLamp"; }
     void render(const irr::core::recti& area) override;
@@ -38,7 +37,7 @@ private:
     std::wstring getSensorList() const;
 
     Context& context_;
-    const INavigation* const navigation_;
+    const INavigation& navigation_;
     const WarningType type_;
     const Picture picture_;
     irr::core::recti square_;  // where the lamp was drawn last
@@ -46,8 +45,8 @@ private:
 
 class WarningLampFactory final : public IPanelFactory {
 public:
-    /// `navigation` may be null; else it outlives the panels.
-    WarningLampFactory(Context& context, const INavigation* navigation)
+    /// `navigation` outlives the panels.
+    WarningLampFactory(Context& context, const INavigation& navigation)
         : IPanelFactory(context), navigation_(navigation), preview_(context, WarningLamp::DEFAULTSENSORS) {}
 
     std::string getName() const override { return "WarningLamp"; }
@@ -60,7 +59,7 @@ private:
         return std::make_unique<WarningLamp>(context_, navigation_, type_);
     }
 
-    const INavigation* const navigation_;
+    const INavigation& navigation_;
     WarningLamp::WarningType type_ = WarningLamp::DEFAULTSENSORS;
     WarningLamp::Picture preview_;
 };

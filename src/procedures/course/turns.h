@@ -1,11 +1,11 @@
 #pragma once
 
+#include "foundation/geo/aviation.h"
 #include "procedures/course/CourseElement.h"
 
 // Turns at a set rate. Altitudes in metres, courses in degrees, speeds in knots, rates in degrees per second.
 // Any speed and rate give a finite list of finite numbers: they count by their amount, and 0 counts as 1.
 
-inline constexpr double metresPerSecondPerKnot = 0.514444444;
 inline constexpr double standardTurnRate = 3;
 
 /// Degrees from one point of a procedure's turn to the next.

@@ -50,9 +50,6 @@ public:
     /// Called between sensors that may each take a while to start.
     virtual void keepWindowAlive() = 0;
 
-    /// Other sensors are in use now.
-    virtual void OnSensorChanged() = 0;
-
     /// The file of the settings.
     virtual std::string getConfigurationPath() const = 0;
 };

@@ -32,11 +32,8 @@ void SensorManager::addSensorDataFactory(ISensorData::Type type,
     if (isType(type)) dataFactories_[type] = std::move(factory);
 }
 
-void SensorManager::addSensorFactory(std::unique_ptr<ISensorFactory> factory,
-                                     std::optional<std::size_t> position) {
-    const std::size_t place = position.value_or(factories_.size());
-    if (place >= factories_.size()) factories_.resize(place + 1);
-    factories_[place] = std::move(factory);
+void SensorManager::addSensorFactory(std::unique_ptr<ISensorFactory> factory) {
+    factories_.push_back(std::move(factory));
 }
 
 void SensorManager::addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory) {
@@ -182,8 +179,7 @@ void SensorManager::setAllForwarderPause(bool pause) {
 }
 
 void SensorManager::OnScreenChanged() {
-    for (const auto& factory : factories_)
-        if (factory) factory->OnScreenChanged();
+    for (const auto& factory : factories_) factory->OnScreenChanged();
     for (const auto& factory : forwarderFactories_) factory->OnScreenChanged();
     for (const auto& sensor : sensors_) sensor->OnScreenChanged();
 }

@@ -39,8 +39,7 @@ public:
     // their position, so new ones go to the end.
 
     void addSensorDataFactory(ISensorData::Type type, std::unique_ptr<ISensorDataFactory> factory);
-    /// With a position it leaves those before it free for others.
-    void addSensorFactory(std::unique_ptr<ISensorFactory> factory, std::optional<std::size_t> position = {});
+    void addSensorFactory(std::unique_ptr<ISensorFactory> factory);
     void addSensorForwarderFactory(std::unique_ptr<ISensorForwarderFactory> factory);
     /// The pilot gets them to choose from in this order.
     void addSensorConfigOverride(std::unique_ptr<IConfigOverride> profile);
@@ -155,7 +154,6 @@ public:
     // For those who make and set up sensors
 
     using SensorFactories = std::vector<std::unique_ptr<ISensorFactory>>;
-    /// Null at free positions.
     const SensorFactories& getSensorFactories() const { return factories_; }
     /// The factory that the settings name for a sensor. Null when there is none such.
     ISensorFactory* findFactory(const IniFile& ini, int sensor) const;

@@ -63,7 +63,6 @@ SensorSetupWindow::SensorSetupWindow(Context& context, const SensorManager& sens
     IGUIElement& ok = layout_.get("bok");
     ok.setID(skin.getButtonStyle("confirmation"));
     layout_.get("bcancel").setID(skin.getButtonStyle("cancellation"));
-    layout_.get("bhelp").setVisible(context_.showHelpPage != nullptr);
     breakGUIElementText(layout_.get("bsetall"), *skin.getFont(), 0.05f, true, true);
 
     const s32 row = std::max(ok.getRelativePosition().getHeight(), context_.getRecommendedButtonHeight());
@@ -89,14 +88,9 @@ bool SensorSetupWindow::selectSensorSettings(IniFile& settings) {
 }
 
 void SensorSetupWindow::fillLists() {
-    factoryIndices_.clear();
     factoryList_->clear();
-    const auto& factories = sensors_.getSensorFactories();
-    for (int i = 0; i < std::ssize(factories); ++i) {
-        if (!factories[i]) continue;
-        factoryIndices_.push_back(i);
-        factoryList_->addItem(convertUtf8ToWString(factories[i]->getName()).c_str());
-    }
+    for (const auto& factory : sensors_.getSensorFactories())
+        factoryList_->addItem(convertUtf8ToWString(factory->getName()).c_str());
 
     typeList_->clear();
     for (int type = 0; type < ISensorData::typeCount; ++type) {
@@ -176,9 +170,7 @@ void SensorSetupWindow::confirm() {
     running_ = false;
 }
 
-void SensorSetupWindow::showHelp() {
-    if (context_.showHelpPage) context_.showHelpPage("CustomSensorSetup.hti");
-}
+void SensorSetupWindow::showHelp() { context_.showHelpPage("CustomSensorSetup.hti"); }
 
 void SensorSetupWindow::showAdvancedPage() { setSetupGUIVisibility(false, nullptr); }
 
@@ -196,9 +188,8 @@ bool SensorSetupWindow::setUp(ISensorFactory& factory, int sensor) {
 }
 
 ISensorFactory* SensorSetupWindow::setUpNewSensor(int sensor) {
-    const int selected = factoryList_->getSelected();
-    if (selected < 0) return nullptr;
-    const int index = factoryIndices_[selected];
+    const int index = factoryList_->getSelected();
+    if (index < 0) return nullptr;
     ISensorFactory& factory = *sensors_.getSensorFactories()[index];
     settings_->removeSection(getSensorSection(sensor));  // an earlier sensor may have left something
     if (!setUp(factory, sensor)) return nullptr;

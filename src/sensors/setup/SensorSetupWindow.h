@@ -70,7 +70,6 @@ private:
     irr::gui::IGUIListBox* const sensorList_;
     irr::gui::IGUIListBox* const typeList_;
     irr::gui::IGUIComboBox* const sourceBox_;
-    std::vector<int> factoryIndices_;  // of the rows of their list
 
     // While the dialog runs
     IniFile* settings_ = nullptr;

@@ -46,6 +46,8 @@ SystemManager::SystemManager(ICommonAppContext& context, FlexibleFontManager& fo
       fonts_(fonts),
       device_(fonts.getDevice()),
       skin_(makeSkin(*this, device_, *context.getDrawer())) {
+    std::error_code error;
+    std::printf("cdir: %s\n", fs::current_path(error).c_str());
     std::printf("apphome: %s\n", getAppHome().c_str());
     skin_->setGUITransparency(255);
     device_.getGUIEnvironment()->setSkin(skin_.get());
@@ -107,6 +109,7 @@ bool SystemManager::chooseLocations() {
     setTerrainPath(choice.terrain + "/.Aurilon/");
     setDataPath(choice.charts + "/.Aurilon/");
     setLogPath(choice.logs + "/.Aurilon/");
+    std::printf("Data saved at: %s\n", getAbsolutePath("data/data.ini").c_str());
     return savePaths();
 }
 

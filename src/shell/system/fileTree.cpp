@@ -60,14 +60,18 @@ public:
 /// Notes what is to be done. Nothing is created during the walk, which might come by it.
 class FileCopier : public IFileOperator {
 public:
-    explicit FileCopier(const std::string& target) : folder_(target) {}
+    explicit FileCopier(const std::string& target) : folder_(target) {
+        std::printf("initpath: %s\n", folder_.c_str());
+    }
 
     void OnFileRead(const std::string& path, const std::string& name, std::uint64_t,
                     bool isDirectory) override {
         (isDirectory ? folders : files).emplace_back(path, folder_ / name);
+        if (!isDirectory) std::printf("toCopy: %s -> %s\n", path.c_str(), files.back().second.c_str());
     }
     void OnDirChange(const std::string& name) override {
         folder_ = name == ".." ? folder_.parent_path() : folder_ / name;
+        std::printf(name == ".." ? "prev path: %s\n" : "makepath: %s\n", folder_.c_str());
     }
 
     std::vector<std::pair<std::string, std::string>> files, folders;  // source and target

@@ -11,7 +11,11 @@
 /// The name of this file holds the version of the first data: a later one writes its data again.
 constexpr char firstDataMarker[] = "data/3.1_data_created";
 
-bool hasFirstData(const std::string& appHome) { return fileExist(appHome + firstDataMarker); }
+bool hasFirstData(const std::string& appHome) {
+    const std::string marker = appHome + firstDataMarker;
+    std::printf("apphome: %s ss: %s\n", appHome.c_str(), marker.c_str());
+    return fileExist(marker);
+}
 
 bool createFirstData(const std::string& appHome, const IniFile& configuration,
                      const std::function<bool()>& chooseLocations) {

@@ -11,8 +11,10 @@ FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fon
     const std::string tablePath = "media/sdff/fonts.ini";
     IniFile table;
     readIniWithAssetSupport(*fonts.getDevice().getFileSystem(), locations.getAbsolutePath(tablePath), table);
-    if (table.getSections().empty()) tellOfDamagedFile(fonts.getDevice(), tablePath);
-    if (!table.isAvailable(name, "File")) return nullptr;
+    if (!table.isAvailable(name, "File")) {
+        if (!name.empty()) tellOfDamagedFile(fonts.getDevice(), tablePath);
+        return nullptr;
+    }
     const std::string file = "media/sdff/" + table.get(name, "File");
     FlexibleFont* font = fonts.getFont(locations.getAbsolutePath(file).c_str());
     if (!font) {

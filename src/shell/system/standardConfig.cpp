@@ -341,7 +341,10 @@ void addPanels(PanelWriter& panels) {
 }
 
 std::string getVersion(const IniFile& settings) {
-    return settings.get("", "major") + "." + settings.get("", "minor");
+    const auto read = [&](const char* key) {
+        return convertToString(convertStringTo<int>(settings.get("", key)));
+    };
+    return read("major") + "." + read("minor");
 }
 
 }  // namespace

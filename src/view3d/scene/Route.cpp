@@ -28,9 +28,9 @@ Route::Route(const Context& context, float modelSize)
 }
 
 void Route::takeMesh() {
-    const ProcedureManager* const plan = context_.procedureManager;
-    scene::IMesh* const mesh = plan ? plan->getActiveMesh() : nullptr;
-    if (mesh && hasTriangles(*mesh)) boxes_ = {hold(mesh), plan->getActiveMeshPosition()};
+    const ProcedureManager& plan = *context_.procedureManager;
+    scene::IMesh* const mesh = plan.getActiveMesh();
+    if (mesh && hasTriangles(*mesh)) boxes_ = {hold(mesh), plan.getActiveMeshPosition()};
 }
 
 void Route::render(const FlightData& flight) {

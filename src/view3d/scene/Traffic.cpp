@@ -19,7 +19,6 @@ namespace view3d {
 
 /// Radians, up positive.
 static double getClimbAngle(const TrafficElement& target) {
-    constexpr double metresPerSecondPerKnot = 0.514444444;
     if (target.climbRate == TrafficElement::invalidInt || target.velocity == TrafficElement::invalidInt)
         return 0;
     return std::atan2(target.climbRate * metresPerFoot / 60, target.velocity * metresPerSecondPerKnot);

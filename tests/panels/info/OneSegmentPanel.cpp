@@ -1,6 +1,7 @@
 #include "panels/info/OneSegmentPanel.h"
 
 #include "panels/instruments/InstrumentWindow.h"
+#include "panels/instruments/TestNavigation.h"
 #include "sensors/core/GroundSpeed_Data.h"
 
 using namespace irr;
@@ -21,7 +22,8 @@ protected:
         return found;
     }
 
-    OneSegmentPanelFactory factory{context, nullptr};
+    TestNavigation navigation;
+    OneSegmentPanelFactory factory{context, navigation};
     const core::recti area{100, 100, 260, 200};
     const video::SColor white{0xFFFFFFFF}, yellow{0xFFFFE11F}, red{0xFFFF1E1E};
 };

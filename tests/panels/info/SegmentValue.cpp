@@ -26,12 +26,13 @@ protected:
     }
 
     void expect(SegmentValue::Type type, const std::wstring& text, Trust trust = Trust::Good) {
-        SegmentValue value(context, &navigation, type);
+        SegmentValue value(context, navigation, type);
         EXPECT_EQ(value.update(), trust) << type;
         EXPECT_EQ(value.getText(), text) << type;
     }
     void expectLabel(SegmentValue::Type type, const std::wstring& label) {
-        SegmentValue value(context, nullptr, type);
+        const TestNavigation noRoute;
+        SegmentValue value(context, noRoute, type);
         value.update();
         EXPECT_EQ(value.getLabel(), label) << type;
     }
@@ -44,7 +45,8 @@ TEST_F(SegmentValues, SayWhenThereIsNone) {
         if (type == SegmentValue::UTC) continue;  // the computer's
         const bool isCount = type == SegmentValue::NEXTWPT || type == SegmentValue::SATCOUNT;
         expect(SegmentValue::Type(type), isCount ? L"-" : L"n/A", Trust::None);
-        SegmentValue value(context, nullptr, SegmentValue::Type(type));
+        const TestNavigation noRoute;
+        SegmentValue value(context, noRoute, SegmentValue::Type(type));
         EXPECT_EQ(value.update(), Trust::None);
     }
 }
@@ -144,7 +146,8 @@ protected:
 };
 
 TEST_F(NarrowSegmentValues, HaveShortLabels) {
-    SegmentValue value(context, nullptr, SegmentValue::ALTITUDE_AGL);
+    const TestNavigation noRoute;
+    SegmentValue value(context, noRoute, SegmentValue::ALTITUDE_AGL);
     value.update();
     EXPECT_EQ(value.getLabel(), L"AGL:");
 }

@@ -28,7 +28,7 @@ protected:
         std::vector<std::unique_ptr<IPanelFactory>> factories;
         factories.push_back(std::make_unique<AttitudeIndicatorFactory>(context));
         factories.push_back(std::make_unique<AltimeterFactory>(context, nullptr));
-        factories.push_back(std::make_unique<CompassFactory>(context, nullptr));
+        factories.push_back(std::make_unique<CompassFactory>(context, [] { return std::nullopt; }));
         factories.push_back(std::make_unique<VerticalSpeedIndicatorFactory>(context));
         factories.push_back(std::make_unique<SpeedIndicatorFactory>(context));
         return factories;
@@ -118,7 +118,7 @@ TEST_F(Instruments, MayHaveAGroundAndAnOutline) {
     attitude.setStyle(ground, nullptr);
     expectCorner(attitude, ground, ground);
 
-    Compass compass(context, nullptr);
+    Compass compass(context, [] { return std::nullopt; });
     expectCorner(compass, 0xFF00FF00, 0xFF00FF00);
     compass.setStyle(ground, &outline);
     expectCorner(compass, outline, ground);

@@ -39,7 +39,7 @@ protected:
 };
 
 TEST_F(WarningLampWindow, ShowsTheWorstOfTheSensors) {
-    WarningLamp lamp(context, nullptr, WarningLamp::DEFAULTSENSORS);
+    WarningLamp lamp(context, navigation, WarningLamp::DEFAULTSENSORS);
     EXPECT_EQ(getColor(lamp), "red");
     measure();
     EXPECT_EQ(getColor(lamp), "green");
@@ -63,7 +63,7 @@ TEST_F(WarningLampWindow, ShowsWhetherTheAircraftDoesAsTheProcedureDemands) {
     } types[] = {{"ALTITUDE", INavigation::Altitude},
                  {"COURSE", INavigation::Course},
                  {"SPEED", INavigation::GroundSpeed}};
-    WarningLampFactory factory(context, &navigation);
+    WarningLampFactory factory(context, navigation);
     for (const auto& [name, quantity] : types) {
         SCOPED_TRACE(name);
         IniFile ini;
@@ -87,7 +87,7 @@ TEST_F(WarningLampWindow, ShowsWhetherTheAircraftDoesAsTheProcedureDemands) {
 TEST_F(WarningLampWindow, ListsTheSensorsWhenTapped) {
     measure();
     flight.sensor->warnings[ISensorData::HEADING] = ISensor::MAYBE_WRONG;
-    WarningLamp lamp(context, nullptr, WarningLamp::DEFAULTSENSORS);
+    WarningLamp lamp(context, navigation, WarningLamp::DEFAULTSENSORS);
     EXPECT_TRUE(lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 0, 0))) << "not drawn yet";
     draw(lamp, area);
     EXPECT_TRUE(lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 109, 100)));
@@ -100,7 +100,7 @@ TEST_F(WarningLampWindow, ListsTheSensorsWhenTapped) {
 }
 
 TEST_F(WarningLampWindow, IsSetUpInAForm) {
-    WarningLampFactory factory(context, nullptr);
+    WarningLampFactory factory(context, navigation);
     IniFile ini;
     tapInDialog({L"Ok"});
     EXPECT_TRUE(factory.setup(ini, "P3"));

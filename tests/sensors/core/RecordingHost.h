@@ -32,7 +32,6 @@ public:
     }
     OwnAircraft getOwnAircraft() const override { return aircraft; }
     void keepWindowAlive() override {}
-    void OnSensorChanged() override { ++changes; }
     std::string getConfigurationPath() const override { return configurationPath; }
 
     /// All texts in use, one after the other.
@@ -51,7 +50,6 @@ public:
     std::function<void(IniFile&)> onChoose = [](IniFile&) {};
     int trims = 0;
     int refusedTrims = 0;
-    int changes = 0;  // of the sensors
     OwnAircraft aircraft;
     std::string configurationPath;
 };

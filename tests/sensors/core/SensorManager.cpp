@@ -118,7 +118,6 @@ protected:
 TEST_F(SensorManagerTest, HasAPlaceholderForEverySource) {
     EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), nullptr);
     load("");
-    EXPECT_EQ(host.changes, 1);
     ASSERT_EQ(sensors.getSensorInterfaceCount(), 1U);
     const std::string names[] = {"GPS",
                                  "Attitude",

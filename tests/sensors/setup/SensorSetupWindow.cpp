@@ -10,7 +10,7 @@ protected:
         settings = parse(
             "SensorCount = 4\nD4 = 3\nD15 = 1\n"
             "[S1]\nFactoryIndex = 0\nFactoryName = Receiver\nname = one\n"
-            "[S2]\nFactoryIndex = 5\nFactoryName = Simulator\nname = two\n"
+            "[S2]\nFactoryIndex = 1\nFactoryName = Simulator\nname = two\n"
             "[S3]\nFactoryIndex = 0\nFactoryName = Receiver\nname = three\n");
     }
 
@@ -58,7 +58,7 @@ protected:
 
     IniFile settings;
     TestSensorFactory& receiver = addFactory("Receiver");
-    TestSensorFactory& simulator = addFactory("Simulator", 5);
+    TestSensorFactory& simulator = addFactory("Simulator");
 
 private:
     static std::vector<gui::IGUIElement*> findAll(gui::EGUI_ELEMENT_TYPE type, gui::IGUIElement& root) {
@@ -89,7 +89,7 @@ TEST_F(CustomSetup, ReplacesAllSensorsByOne) {
                      after([&] { EXPECT_TRUE(seesSource(L"Simulator")); }, button(L"Edit Settings")),
                      button(L"OK")}));
     EXPECT_EQ(getNames(), "S1=new in S1 2");
-    EXPECT_EQ(settings.get("S1", "FactoryIndex"), "5");
+    EXPECT_EQ(settings.get("S1", "FactoryIndex"), "1");
     EXPECT_EQ(settings.get("S1", "FactoryName"), "Simulator");
     EXPECT_EQ(getSources(), "D4=1 D15=1 ");
 }

@@ -13,11 +13,11 @@ protected:
     SetupDialogs() { addSensorDataFactories(sensors); }
     ~SetupDialogs() override { context.sensorManager = programsOwn_; }
 
-    TestSensorFactory& addFactory(const std::string& name, std::optional<std::size_t> position = {}) {
+    TestSensorFactory& addFactory(const std::string& name) {
         auto factory = std::make_unique<TestSensorFactory>();
         TestSensorFactory& result = *factory;
         result.name = name;
-        sensors.addSensorFactory(std::move(factory), position);
+        sensors.addSensorFactory(std::move(factory));
         return result;
     }
 
