@@ -53,9 +53,9 @@ foreach(tests procedures_tests app_tests)
     endif()
 endforeach()
 
-# Takes the picture for README.md anew, from the running program: ninja -C build/release screenshot
+# Takes the pictures for README.md anew, from the running program: ninja -C build/release screenshot
 add_custom_target(screenshot
-    COMMAND ${CMAKE_SOURCE_DIR}/tools/screenshot ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/media/readme.png
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/screenshot ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/media/readme
     DEPENDS aurilon font_media receiver prepareHome
     USES_TERMINAL VERBATIM)
 
