@@ -107,6 +107,9 @@ void ProgressDialog::draw(const wchar_t* text, double progress) const {
 
     engine::beginFrame(driver, context_.skin->getBackgroundColor());
     environment.drawAll();
+    // Over any window that is still open, such as the list of packages.
+    driver.draw2DRectangle(context_.skin->getBackgroundColor(), recti({0, 0}, screen));
+    controls_->draw();
     gui::IGUIFont& font = *environment.getSkin()->getFont();
     const video::SColor color = environment.getSkin()->getColor(gui::EGDC_BUTTON_TEXT);
     const auto write = [&](const std::wstring& words, double top, double bottom) {

@@ -9,7 +9,7 @@
 namespace view3d {
 
 /// What one frame shows of the flight. Altitudes are metres above mean sea level, speeds knots, angles
-/// degrees. All numbers are finite; what a source no longer measures is missing.
+/// degrees. All numbers are finite; what no source measures is missing.
 struct FlightData {
     // The last known ones, by which the scene is placed
     ChartPosition position{9.1, 48.52};
@@ -21,6 +21,7 @@ struct FlightData {
     bool hasAltitude = false;
     bool hasHeading = true;
     bool hasAttitude = false;
+    bool isFrozen = false;  // the scene no longer follows position or attitude
 
     /// The worst of position, heading, altitude and attitude.
     enum Status { Good, Doubtful, Wrong };
@@ -28,7 +29,7 @@ struct FlightData {
 
     std::optional<double> airSpeed;
     std::optional<double> groundSpeed;
-    bool isSpeedLost = false;  // there was one of the two
+    bool isSpeedLost = false;  // there is a source of one of the two
     std::optional<double> trueAirspeed;
     std::optional<double> angleOfAttack;  // 1 is the greatest
 
@@ -39,6 +40,7 @@ struct FlightData {
     std::optional<double> safeAltitude;  // clear of terrain and obstacles nearby
 
     std::optional<double> slip;      // the acceleration's share to the right, -1 to 1
+    bool isSlipLost = false;         // there is a source of it
     std::optional<double> turnRate;  // per second
     std::optional<double> trueHeading;
     std::optional<double> magneticHeading;

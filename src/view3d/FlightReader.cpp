@@ -36,10 +36,9 @@ std::optional<double> ifSane(double value) { return isSane(value) ? std::optiona
 
 bool isReliable(const SensorManager& sensors, Type type) { return getTrust(sensors, type) < Trust::Old; }
 
-/// The source has measured it before, and has fallen silent or failed since.
+/// The source has a record that is no measurement: it has never heard anything, fallen silent or failed.
 bool isLost(const SensorManager& sensors, Type type) {
-    const auto* const record = sensors.getDefaultData<ISensorData>(type);
-    return record && record->getTimeStamp() != 0 && !isReliable(sensors, type);
+    return sensors.getDefaultData<ISensorData>(type) && !isReliable(sensors, type);
 }
 
 template <class Record>
@@ -109,6 +108,9 @@ void FlightReader::readPose() {
     flight_.orientation = isAttitude ? std::optional(attitude->orientation) : std::nullopt;
     flight_.hasAttitude = isAttitude && trust != Trust::Old;
 
+    // A source without gyroscopes has no attitude to lose: its scene is level, but follows the flight.
+    flight_.isFrozen =
+        isLost(sensors, Type::POSITION) || (!flight_.hasAttitude && hasFallenSilent(sensors, Type::ATTITUDE));
     flight_.status = getStatus(sensors);
 }
 
@@ -156,6 +158,7 @@ void FlightReader::readAltitudes() {
 void FlightReader::readDirections() {
     const SensorManager& sensors = *context_.sensorManager;
     flight_.slip.reset();
+    flight_.isSlipLost = isLost(sensors, Type::ACCELERATION);
     if (const auto* const acceleration = getUnlessLost<Acceleration_Data>(sensors, Type::ACCELERATION)) {
         const double length = std::hypot(acceleration->X, acceleration->Y, acceleration->Z);
         flight_.slip = length > 0 ? ifSane(acceleration->X / length) : 0;

@@ -50,6 +50,17 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     EXPECT_EQ(readFile(), std::vector{landed});
 }
 
+TEST_F(LogbookManagerTest, TakesNoFailedSourceForALanding) {
+    cockpit.fly("10:00:00", 100);
+    cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::WRONG;
+    cockpit.fly("10:10:00", 0);
+    EXPECT_TRUE(cockpit.logbook->isLogging());
+
+    cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::MAYBE_WRONG;
+    cockpit.fly("10:20:00", 0);
+    EXPECT_FALSE(cockpit.logbook->isLogging());
+}
+
 TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {
     const std::string pulledOut = folder.path() + "-pulled-out";
     std::filesystem::rename(folder.path(), pulledOut);

@@ -103,6 +103,11 @@ TEST_F(HighLayoutEditor, KeepsThePlaceBetweenTheBandsOfTheMenu) {
     EXPECT_EQ(layout.get("P0", "ViewPortSY"), "0");
 }
 
+TEST_F(LayoutEditor, HasNoButtonsOfAPanelOverItsPage) {
+    addPanel("list", 0, "0 0 1 1");
+    edit({[this] { EXPECT_EQ(takeNotes().back(), "list hide"); }, tapOn(L"Cancel")});
+}
+
 TEST_F(LayoutEditor, ChangesOrderAndPages) {
     for (const char* name : {"a", "b", "c"}) addPanel(name, 0, "0 0 1 1");
     edit({tapOn(secondPanel), tapOn(L"Move to Top"), tapOn(L"PageUp"), expectText(L"Page:1"), tapOn(L"<"),

@@ -2,6 +2,7 @@
 
 #include "app/Application.h"
 #include "foundation/clock.h"
+#include "graphics/skin/Skin.h"
 #include "shell/EventReceiver.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
@@ -58,6 +59,16 @@ TEST_F(ProgressDialogs, ShowProgressWithoutControls) {
     dialog.setGUIVisible(true);
     EXPECT_FALSE(render(false));
     EXPECT_FALSE(getCancelButton());
+}
+
+TEST_F(ProgressDialogs, CoverOpenWindowsButNotTheirButton) {
+    window.gui.addButton({0, 0, 800, 480});
+    dialog.setGUIVisible(true);
+    EXPECT_FALSE(render());
+    const video::SColor background = context.skin->getBackgroundColor();
+    EXPECT_TRUE(isNear(window.pixel(100, 100), background));
+    const core::position2di inButton = getCancelButton()->getAbsolutePosition().UpperLeftCorner + 10;
+    EXPECT_FALSE(isNear(window.pixel(inButton.X, inButton.Y), background));
 }
 
 TEST_F(ProgressDialogs, CostNothingBetweenFrames) {

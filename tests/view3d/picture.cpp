@@ -7,10 +7,13 @@
 #include "foundation/geo/aviation.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
+#include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/AirSpeed_Data.h"
 #include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/LocGs_Data.h"
 #include "sensors/core/Traffic_Data.h"
+#include "sensors/core/TurnRate_Data.h"
+#include "sensors/core/VerticalSpeed_Data.h"
 #include "support/chartPackages.h"
 #include "support/terrain.h"
 #include "terrain/TerrainManager.h"
@@ -222,6 +225,38 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
     const auto isFaded = [](SColor c) { return c.getGreen() == 0 && std::abs(int(c.getRed()) - 128) < 6; };
     EXPECT_NEAR(find({100, 100, 170, 160}, isFaded).value().getCenter().Y, 200 - 57 - 10, 2);
     slot = real;
+}
+
+TEST_F(View, ShowsNoZerosOfASourceThatHasHeardNothing) {
+    flight.sensor->add(GroundSpeed_Data());
+    flight.sensor->add(Heading_Data());
+    flight.sensor->add(VerticalSpeed_Data());
+    flight.sensor->add(TurnRate_Data());
+    flight.sensor->add(Acceleration_Data());
+    flight.pass(0.1);
+    draw();
+    const FlightData& data = parts.flight;
+    EXPECT_FALSE(data.groundSpeed || data.hasHeading || data.verticalSpeed || data.turnRate || data.slip);
+    EXPECT_TRUE(data.isSpeedLost && data.isSlipLost);
+}
+
+TEST_F(View, IsCrossedOutWhenItNoLongerFollowsTheFlight) {
+    const auto isCrossedOut = [&] {
+        draw();
+        const SColor colour = colourAt({320, 180});
+        return colour.getRed() > 200 && colour.getGreen() < 80;
+    };
+    const Position_Data here(start.longitude, start.latitude, 0);
+    flight.sensor->add(Attitude_Data());
+    flight.sensor->add(Position_Data());
+    EXPECT_TRUE(isCrossedOut()) << "no position yet";
+    flight.measure(here);
+    EXPECT_FALSE(isCrossedOut()) << "a receiver without gyroscopes";
+    fly(500);
+    EXPECT_FALSE(isCrossedOut());
+    flight.pass(2);
+    flight.measure(here);
+    EXPECT_TRUE(isCrossedOut()) << "the attitude has stopped";
 }
 
 TEST_F(View, ShowsNothingAsMeasuredThatIsNot) {

@@ -254,6 +254,7 @@ void Menu::editPanels() {
     const auto setEnabled = [this](bool enabled) {
         for (const Button& button : buttons_) button.element->setEnabled(enabled);
     };
+    clearScreen();      // the panels have shown their GUI again behind the pop-up
     setEnabled(false);  // they can be seen beside the editor
     if (!context_.panelManager->selectPanelSettings()) setEnabled(true);
 }

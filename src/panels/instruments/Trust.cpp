@@ -1,5 +1,6 @@
 #include "panels/instruments/Trust.h"
 
+#include <cmath>
 #include <limits>
 
 #include "sensors/core/ISeekableSensor.h"
@@ -44,4 +45,9 @@ Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type 
     if (age == never && !isPressure) return Trust::None;
     if (age != never && age > getSilenceLimit(type)) return Trust::Old;
     return warning == ISensor::GOOD ? Trust::Good : Trust::Doubtful;
+}
+
+bool hasFallenSilent(const SensorManager& sensors, ISensorData::Type type) {
+    const double age = sensors.getDataAge(type);
+    return std::isfinite(age) && age > getSilenceLimit(type);
 }

@@ -18,3 +18,6 @@ Trust getTrust(const SensorManager& sensors, ISensorData::Type type);
 
 /// The same for any source. Only default sources are known to fall silent without a warning.
 Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type);
+
+/// The default source has measured it, and nothing new has come for too long, whatever its warning says.
+bool hasFallenSilent(const SensorManager& sensors, ISensorData::Type type);

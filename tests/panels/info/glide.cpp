@@ -39,6 +39,16 @@ TEST(GlideComputer, AveragesOneSampleASecondOverItsSpan) {
     }
 }
 
+TEST(GlideInfo, ShowsNoAverageOnceTheVerticalSpeedIsMissing) {
+    const units::UnitConverter feet(true);
+    GlideInfo info;
+    info.update({.groundSpeed = 24, .verticalSpeed = -1.2}, feet, 0);
+    EXPECT_EQ(info.getTexts().verticalSpeed, L"-236");
+    info.update({}, feet, 1);
+    EXPECT_EQ(info.getTexts().verticalSpeed, L"n/A");
+    EXPECT_EQ(info.getTexts().measuredRatio, L"-");
+}
+
 TEST(GlideInfo, TellsTheAltitudeOfArrivalAtBothRatios) {
     const units::UnitConverter feet(true);
     struct Case {

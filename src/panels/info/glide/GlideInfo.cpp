@@ -49,8 +49,8 @@ double GlideInfo::Average::update(double value, double nowSecs) {
 
 void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& converter, double nowSecs) {
     const double speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
-    const double climb = verticalSpeed_.update(inputs.verticalSpeed, nowSecs);
-    const double measuredRatio = std::abs(climb) < nearlyZero ? 0 : -speed / climb;
+    const double climb = verticalSpeed_.update(inputs.verticalSpeed.value_or(0), nowSecs);
+    const double measuredRatio = !inputs.verticalSpeed || std::abs(climb) < nearlyZero ? 0 : -speed / climb;
 
     texts_.setRatio = L"1:";
     appendNumber(texts_.setRatio, inputs.inverseGlideRatio);
@@ -62,6 +62,10 @@ void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& convert
         showSigned(texts_.measuredRatio, measuredRatio, 0, L"1:");
     showArrival(texts_.arrivalAtMeasuredRatio, inputs, measuredRatio, converter);
 
+    if (!inputs.verticalSpeed) {
+        texts_.verticalSpeed = L"n/A";
+        return;
+    }
     const bool inMetres = converter.getDefaultUnit(units::VERTICAL_SPEED) == units::M_PER_S;
     showSigned(texts_.verticalSpeed,
                converter.convertToDefaultUnit(units::VERTICAL_SPEED, climb, units::M_PER_S),

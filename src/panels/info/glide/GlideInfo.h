@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,12 +11,12 @@ class UnitConverter;
 /// The texts of the glide info panel, in the user's units. Steady updates allocate nothing.
 class GlideInfo {
 public:
-    /// Metres and metres per second; 0 for what isn't known.
+    /// Metres and metres per second; 0 or none for what isn't known.
     struct Inputs {
         double altitude = 0;
         double distance = 0;  // to the target
         double groundSpeed = 0;
-        double verticalSpeed = 0;
+        std::optional<double> verticalSpeed = {};
         int inverseGlideRatio = 0;  // that the pilot reckons with
     };
 
