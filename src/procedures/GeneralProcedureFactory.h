@@ -15,8 +15,7 @@ public:
     void renderPreview(const IndicatedProcedure* offer, irr::core::recti rectangle) override;
     void OnScreenChanged() override;
 
-    /// Lets the user change the general values, each of which counts at once. True when he left with
-    /// "Finish".
+    /// Lets the user change the general values, each of which counts at once. True after "Finish".
     bool generalDialog() { return dialog_->run(); }
     /// The speed is the current aircraft's cruising speed.
     void setGeneralStandardValues();

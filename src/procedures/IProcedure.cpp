@@ -4,7 +4,6 @@
 #include "charts/chartElementId.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
-#include "foundation/text/UnitConverter.h"
 #include "procedures/IProcedureFactory.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/procedureRecord.h"
@@ -41,13 +40,6 @@ void IProcedure::renumberTarget(int chartIndex) {
     locationType = LOCATION_POSITION;
     locationChartIndex = 0;
     recalculateName(nullptr);
-}
-
-std::optional<std::string> IProcedure::findTargetLabel(IChart* chart) const {
-    if (!chart || locationType != LOCATION_CHART_ELEMENT) return std::nullopt;
-    const IChartElement* element = chart->getChartElement(locationChartIndex);
-    if (!element) return std::nullopt;
-    return element->getIndicatedLabel(false, units::UnitConverter(true));
 }
 
 // The course list

@@ -126,12 +126,6 @@ protected:
     void setTarget(IChart* chart, int chartIndex);
     /// The target has changed.
     virtual void recalculateName(IChart* /*chart*/) {}
-    /// The target element's short label. None without a chart or without that element.
-    std::optional<std::string> findTargetLabel(IChart* chart) const;
-    /// The target's altitude for a leg that starts at this one.
-    double resolveAltitude(double startAltitude) const {
-        return locationAltitude == autoAltitude ? startAltitude : locationAltitude;
-    }
 
     LocationType locationType = LOCATION_NONE;
     int locationChartIndex = 0;

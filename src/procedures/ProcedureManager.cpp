@@ -12,7 +12,6 @@
 #include "graphics/meshes.h"
 #include "procedures/boxes/ProcedureBoxes.h"
 #include "procedures/dialogs/ProcedureDialog.h"
-#include "procedures/ownAircraft.h"
 #include "procedures/plan/corridor.h"
 #include "procedures/profile/sampleRoute.h"
 #include "procedures/search/SearchBoxHandler.h"
@@ -63,6 +62,8 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 // Flying
 
 void ProcedureManager::Update(bool newCourseList) {
+    if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_)
+        calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
     updateBoxes(current, newCourseList);
@@ -110,6 +111,7 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     if (getProcedures().empty()) return false;
     if (!notify) return chainCourseLists();
     context_.screen->OnProcedureNodesDelete();
+    plannedWith_ = rateCourseStart(*context_.sensorManager);
     const bool valid = chainCourseLists();
     OnPlanChanged();
     Update(true);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "procedures/ownAircraft.h"
 #include "procedures/plan/DestinationWatch.h"
 #include "procedures/plan/FlightPlan.h"
 #include "procedures/plan/SavedFlightPlans.h"
@@ -37,6 +38,7 @@ public:
     // Flying
 
     /// Guides along the current leg, and goes on to the next when it is finished. Once a frame, with false.
+    /// A plan that was made without a fix is calculated anew when there is one.
     void Update(bool newCourseList);
     /// Builds the course lists from the aircraft on. False without a plan, a position or an altitude.
     /// With `notify` panels, boxes and profile follow. `keepAirspaces` says that only altitudes have changed.
@@ -114,4 +116,5 @@ private:
     const std::unique_ptr<ProcedureDialog> dialog_;
     const std::unique_ptr<ProcedureBoxes> boxes_;
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
+    StartQuality plannedWith_ = StartQuality::Complete;
 };

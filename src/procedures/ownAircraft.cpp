@@ -50,6 +50,15 @@ std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
     return CourseElement{*position, *altitude, findOwnHeading(sensors).value_or(track)};
 }
 
+StartQuality rateCourseStart(const SensorManager& sensors) {
+    const auto isWrong = [&](ISensorData::Type type) {
+        const ISensor* sensor = sensors.getDefaultSensor(type);
+        return !sensor || sensor->getWarning(type) == ISensor::WRONG;
+    };
+    if (isWrong(POSITION) || !findCourseStart(sensors)) return StartQuality::Unknown;
+    return isWrong(ALTITUDE) ? StartQuality::PositionOnly : StartQuality::Complete;
+}
+
 template <class Record>
 static double readValue(const SensorManager& sensors, ISensorData::Type type, double Record::*own,
                         double GPS_Data::*ofFix) {

@@ -17,6 +17,11 @@ std::optional<double> findOwnHeading(const SensorManager& sensors);
 /// Where a plan begins. Falls back on the satellite fix; none without position or altitude.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
 
+/// How much of that start has been measured: a receiver without a fix has records too, of (0, 0) at sea
+/// level.
+enum class StartQuality { Unknown, PositionOnly, Complete };
+StartQuality rateCourseStart(const SensorManager& sensors);
+
 struct FlightState {
     ChartPosition position;
     double altitudeMetres = 0;

@@ -191,3 +191,21 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
     type(KEY_ESCAPE);
     EXPECT_FALSE(findText(L"Saved plans"));
 }
+
+TEST_F(RouteDialogs, KeepALongPlanStillUnderTheFinger) {
+    for (int leg = 0; leg < 30; ++leg) plan.addProcedure(directTo(leg % 3));
+    type(KEY_F4);
+    const auto tapNearTheTop = [&] {
+        frame();
+        tap(*row(0, 2)());
+        frame();
+        return std::distance(plan.getProcedures().begin(), plan.getProcedureIterator());
+    };
+    const auto tapped = tapNearTheTop();
+    EXPECT_GT(tapped, 20);
+    tapText(L"Next");
+    EXPECT_EQ(tapNearTheTop(), tapped);
+
+    for (const wchar_t* caption : {L"Delete all", L"Delete"}) tapText(caption);
+    EXPECT_THAT(getRows(0), testing::IsEmpty());
+}

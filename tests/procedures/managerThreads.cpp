@@ -124,6 +124,32 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_NEAR(plan.getCurrentProcedure()->getLength(), 1, 0.001);
 }
 
+TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
+    auto& warnings = flight.sensor->warnings;
+    warnings = {{ISensorData::POSITION, ISensor::WRONG}, {ISensorData::ALTITUDE, ISensor::WRONG}};
+    const auto startAfter = [&](ChartPosition position, double altitude) {
+        report({.position = position, .altitude = altitude});
+        plan.Update(false);
+        const CourseElement& start = plan.getCurrentProcedure()->getCourseList().at(0);
+        return std::pair(start.position, start.altitude);
+    };
+    report({.position = {0, 0}, .altitude = 0});
+    plan.addProcedure(directTo(at(0, 20000)));
+    plan.calculateCourseList(true, false);
+    EXPECT_EQ(startAfter({1, 1}, 0), std::pair(ChartPosition{0, 0}, 0.0));
+
+    warnings.erase(ISensorData::POSITION);
+    EXPECT_EQ(startAfter(origin, 0), std::pair(origin, 0.0));
+    warnings.clear();
+    EXPECT_EQ(startAfter(origin, 700), std::pair(origin, 700.0));
+
+    // A fix that is lost and found again leaves the course where it is.
+    warnings[ISensorData::POSITION] = ISensor::WRONG;
+    startAfter(at(500, 3000), 800);
+    warnings.clear();
+    EXPECT_EQ(startAfter(at(500, 3000), 800), std::pair(origin, 700.0));
+}
+
 TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {
     AirportElement heliport = makeAirport("HELI", at(0, 45000));
     heliport.heliport = true;

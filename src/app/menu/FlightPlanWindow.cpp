@@ -1,6 +1,6 @@
 #include "app/menu/FlightPlanWindow.h"
 
-#include <algorithm>
+#include <iterator>
 
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -87,7 +87,6 @@ void FlightPlanWindow::showPage(Page page) {
     if (!layout_) return;
     page_ = page;
     auto& list = layout_->get<IGUIListBox>("lrows");
-    list.clear();
     const wchar_t* const title = page == Legs ? listLegs(list) : listSavedPlans(list);
     layout_->get("ttitle").setText(title);
     for (const Button& button : getButtons()) {
@@ -98,23 +97,31 @@ void FlightPlanWindow::showPage(Page page) {
     context_.eventReceiver->setBackButton(&layout_->get(page == Legs ? "bclose" : "bback"));
 }
 
+/// In place: clearing would scroll a long list away from under the finger.
+static void setRows(IGUIListBox& list, const std::vector<std::string>& rows) {
+    constexpr s32 noIcon = -1;
+    while (list.getItemCount() > rows.size()) list.removeItem(list.getItemCount() - 1);
+    while (list.getItemCount() < rows.size()) list.addItem(L"");
+    for (u32 row = 0; row < rows.size(); ++row)
+        list.setItem(row, convertUtf8ToWString(rows[row]).c_str(), noIcon);
+}
+
 const wchar_t* FlightPlanWindow::listLegs(IGUIListBox& list) const {
     const ProcedureManager& plan = *context_.procedureManager;
-    if (plan.getProcedures().empty()) return L"The flight plan is empty.";
+    std::vector<std::string> rows;
     for (const auto& leg : plan.getProcedures())  // numbered, as several may have one name
-        list.addItem(
-            convertUtf8ToWString(std::to_string(list.getItemCount() + 1) + ". " + leg->getName()).c_str());
+        rows.push_back(std::to_string(rows.size() + 1) + ". " + leg->getName());
+    setRows(list, rows);
     list.setSelected(
         static_cast<s32>(std::distance(plan.getProcedures().begin(), plan.getProcedureIterator())));
-    return L"Flight plan (tap a leg to fly it):";
+    return rows.empty() ? L"The flight plan is empty." : L"Flight plan (tap a leg to fly it):";
 }
 
 const wchar_t* FlightPlanWindow::listSavedPlans(IGUIListBox& list) {
     planNames_.clear();
-    for (const auto& [name, keys] : context_.procedureManager->getSavedFlightPlans()->getSections()) {
+    for (const auto& [name, keys] : context_.procedureManager->getSavedFlightPlans()->getSections())
         planNames_.push_back(name);
-        list.addItem(convertUtf8ToWString(name).c_str());
-    }
+    setRows(list, planNames_);
     list.setSelected(0);
     return planNames_.empty() ? L"No plan has been saved." : L"Saved plans:";
 }

@@ -95,8 +95,8 @@ void IApproach::init(const std::optional<AppRunway>& end) {
 }
 
 void IApproach::setFix(const FinalApproachFix& fix) {
-    if (const auto* final = std::get_if<FinalApproachFix::ByDistance>(&fix.place)) {
-        fafPos = moveAlong(threshold, final->course, -final->distanceNm * metresPerNauticalMile);
+    if (const auto* byDistance = std::get_if<FinalApproachFix::ByDistance>(&fix.place)) {
+        fafPos = moveAlong(threshold, byDistance->course, -byDistance->distanceNm * metresPerNauticalMile);
         fafPos.longitude = Angle180(fafPos.longitude);  // saved as 351.234, -8.76567 would lose 30 m
     } else if (const auto* byElement = std::get_if<FinalApproachFix::ByElement>(&fix.place)) {
         const IChartElement* element =

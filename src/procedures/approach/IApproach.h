@@ -48,7 +48,7 @@ private:
     std::string name_ = "Invalid Approach";
     bool thresholdKnown_ = false;
     bool runwayLengthKnown_ = false;
-    int accuracy_ = 0;
+    int accuracy_ = 0;  // the worse of the airport's and the runway's
 
     // The three messages are told apart by these addresses.
     const char thresholdOwner_ = 0;

@@ -9,11 +9,12 @@ using namespace irr;
 
 namespace {
 
-constexpr float spacing = 800;  // metres
-constexpr float boxDepth = 66;
+constexpr float spacingMetres = 800;
+constexpr float boxDepthMetres = 66;
 constexpr int maxVertexCount = 32000;  // of a buffer, whose indices have 16 bits
 constexpr int maxBoxCount = 500;
-constexpr double maxRange = 40000;
+constexpr double maxRangeMetres = 40000;
+constexpr u32 entryBoxColor = 0xFF46D1FF, boxColor = 0xFFFF50FF;
 
 /// From one point of the course to its neighbour, in the metre frame.
 struct Segment {
@@ -23,7 +24,7 @@ struct Segment {
           length(way.getLength()),
           startCourse(from.course),
           turn(Angle180(to.course - from.course)),
-          color(from.isEntry || to.isEntry ? 0xFF46D1FF : 0xFFFF50FF) {}
+          color(from.isEntry || to.isEntry ? entryBoxColor : boxColor) {}
 
     const core::vector3df start, way;
     const float length;
@@ -53,7 +54,7 @@ public:
     Row(const BoxBuilder& model, scene::IMeshBuffer* buffer, const BoxRequest& request)
         : model_(model),
           buffer_(*static_cast<scene::SMeshBuffer*>(buffer)),
-          size_(request.width, request.height, boxDepth),
+          size_(request.width, request.height, boxDepthMetres),
           room_(std::min(model.maxSingleCopyCount_, maxBoxCount)) {
         buffer_.Vertices.set_used(0);  // clear() would free them
         buffer_.Indices.set_used(0);
@@ -69,7 +70,8 @@ public:
     /// From its start, and short of its end.
     void batchRectLine(const Segment& segment) {
         if (segment.length < 1e-7) return;
-        for (float metres = 0; metres < segment.length && hasRoom(); metres += spacing) add(segment, metres);
+        for (float metres = 0; metres < segment.length && hasRoom(); metres += spacingMetres)
+            add(segment, metres);
     }
 
     /// Isn't counted.
@@ -127,7 +129,9 @@ Counted<scene::SMesh> BoxBuilder::createMesh() const {
     return mesh;
 }
 
-double BoxBuilder::getRange() const { return std::min<double>(maxSingleCopyCount_ * spacing, maxRange); }
+double BoxBuilder::getRange() const {
+    return std::min<double>(maxSingleCopyCount_ * spacingMetres, maxRangeMetres);
+}
 
 bool BoxBuilder::build(scene::SMesh& mesh, const CourseList& course, const BoxRequest& request) const {
     if (course.size() < 2 || maxSingleCopyCount_ == 0) return false;
@@ -142,10 +146,11 @@ bool BoxBuilder::build(scene::SMesh& mesh, const CourseList& course, const BoxRe
         std::clamp((aircraft - closest.start).dotProduct(closest.way) / closest.length, 0.f, closest.length);
 
     Row ahead(*this, mesh.getMeshBuffer(0), request), behind(*this, mesh.getMeshBuffer(1), request);
-    float metres = std::min(std::ceil(abeam / spacing) * spacing, closest.length);
-    for (; metres <= closest.length && ahead.hasRoom(); metres += spacing) ahead.add(closest, metres);
+    float metres = std::min(std::ceil(abeam / spacingMetres) * spacingMetres, closest.length);
+    for (; metres <= closest.length && ahead.hasRoom(); metres += spacingMetres) ahead.add(closest, metres);
     if (start + 1 == last && ahead.hasRoom()) ahead.addEnd(closest);
-    for (metres = std::floor(abeam / spacing) * spacing; metres >= 0 && behind.hasRoom(); metres -= spacing)
+    for (metres = std::floor(abeam / spacingMetres) * spacingMetres; metres >= 0 && behind.hasRoom();
+         metres -= spacingMetres)
         behind.add(closest, metres);
 
     for (std::size_t i = start + 1; i < last && ahead.hasRoom(); ++i)

@@ -3,28 +3,23 @@
 #include "procedures/course/turns.h"
 
 DirectProcedure::DirectProcedure(IChart* chart, int chartIndex, IProcedureFactory* factory)
-    : IProcedure(factory) {
-    setTarget(chart, chartIndex);
+    : FixProcedure(chart, chartIndex, factory) {
     recalculateName(chart);
 }
 
-DirectProcedure::DirectProcedure(ChartPosition position, IProcedureFactory* factory) : IProcedure(factory) {
-    locationType = LOCATION_POSITION;
-    locationPosition = position;
+DirectProcedure::DirectProcedure(ChartPosition position, IProcedureFactory* factory)
+    : FixProcedure(position, factory) {
     recalculateName(nullptr);
 }
 
 DirectProcedure::DirectProcedure(IChart* chart, const IniFile* file, const std::string& section,
                                  unsigned index, IProcedureFactory* factory)
-    : IProcedure(chart, factory, file, section, index) {
+    : FixProcedure(chart, file, section, index, factory) {
     recalculateName(chart);
 }
 
-void DirectProcedure::recalculateName(IChart* chart) {
-    if (!chart || locationType != LOCATION_CHART_ELEMENT)
-        name_ = "Direct: User Position";
-    else if (const std::optional<std::string> label = findTargetLabel(chart))
-        name_ = "Direct: " + *label;
+std::string DirectProcedure::makeName(const std::optional<std::string>& label) const {
+    return "Direct: " + label.value_or("User Position");
 }
 
 void DirectProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {

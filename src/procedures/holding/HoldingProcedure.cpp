@@ -9,22 +9,19 @@
 
 HoldingProcedure::HoldingProcedure(IChart* chart, int chartIndex, const HoldingPattern& pattern,
                                    IProcedureFactory* factory)
-    : IProcedure(factory), pattern_(pattern) {
-    setTarget(chart, chartIndex);
+    : FixProcedure(chart, chartIndex, factory), pattern_(pattern) {
     recalculateName(chart);
 }
 
 HoldingProcedure::HoldingProcedure(ChartPosition position, const HoldingPattern& pattern,
                                    IProcedureFactory* factory)
-    : IProcedure(factory), pattern_(pattern) {
-    locationType = LOCATION_POSITION;
-    locationPosition = position;
+    : FixProcedure(position, factory), pattern_(pattern) {
     recalculateName(nullptr);
 }
 
 HoldingProcedure::HoldingProcedure(IChart* chart, const IniFile* file, const std::string& section,
                                    unsigned index, IProcedureFactory* factory)
-    : IProcedure(chart, factory, file, section, index) {
+    : FixProcedure(chart, file, section, index, factory) {
     const ProcedureReader record(*file, section, index);
     pattern_ = {record.getNumber("course"), record.getNumber("dmedistance"), record.getFlag("rightturns")};
     recalculateName(chart);
@@ -39,11 +36,8 @@ void HoldingProcedure::insertInIni(IChart* chart, IniFile* file, const std::stri
     record.setFlag("rightturns", pattern_.rightTurns);
 }
 
-void HoldingProcedure::recalculateName(IChart* chart) {
-    if (!chart || locationType != LOCATION_CHART_ELEMENT)
-        name_ = "Holding at: User Position";
-    else if (const std::optional<std::string> label = findTargetLabel(chart))
-        name_ = "Holding: " + *label;
+std::string HoldingProcedure::makeName(const std::optional<std::string>& label) const {
+    return label ? "Holding: " + *label : "Holding at: User Position";
 }
 
 void HoldingProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "procedures/IProcedure.h"
+#include "procedures/FixProcedure.h"
 #include "procedures/holding/HoldingPattern.h"
 
 /// An entry that reaches a fix on the inbound course, and one level lap of a racetrack there. It is flown
-/// until the pilot goes on to another leg. The chart may be null.
-class HoldingProcedure final : public IProcedure {
+/// until the pilot goes on to another leg.
+class HoldingProcedure final : public FixProcedure {
 public:
     HoldingProcedure(IChart* chart, int chartIndex, const HoldingPattern& pattern,
                      IProcedureFactory* factory);
@@ -16,17 +16,14 @@ public:
     /// For a holding right where the aircraft is. It can't be dragged afterwards.
     void dropEntry() { locationType = LOCATION_NONE; }
 
-    std::string getName() const override { return name_; }
     Type getType() const override { return TYPE_HOLDING; }
-    bool isLocationAltitudeMutable() const override { return true; }
     void calculateCourseList(ChartPosition start, double startAltitude, double startCourse) override;
     bool shallSwitchToNextProc() override { return false; }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 
 private:
-    void recalculateName(IChart* chart) override;
+    std::string makeName(const std::optional<std::string>& label) const override;
     CourseList calcLap(double altitude) const;
 
-    std::string name_;
     HoldingPattern pattern_;
 };

@@ -10,14 +10,13 @@
 
 InterceptProcedure::InterceptProcedure(IChart* chart, int chartIndex, const InterceptLine& line,
                                        IProcedureFactory* factory)
-    : IProcedure(factory), line_(line) {
-    setTarget(chart, chartIndex);
+    : FixProcedure(chart, chartIndex, factory), line_(line) {
     recalculateName(chart);
 }
 
 InterceptProcedure::InterceptProcedure(IChart* chart, const IniFile* file, const std::string& section,
                                        unsigned index, IProcedureFactory* factory)
-    : IProcedure(chart, factory, file, section, index) {
+    : FixProcedure(chart, file, section, index, factory) {
     const ProcedureReader record(*file, section, index);
     line_ = {record.getNumber("courseToElement"), record.getNumber("interceptOffset"), record.getFlag("to")};
     recalculateName(chart);
@@ -32,13 +31,10 @@ void InterceptProcedure::insertInIni(IChart* chart, IniFile* file, const std::st
     record.setFlag("to", line_.to);
 }
 
-void InterceptProcedure::recalculateName(IChart* chart) {
-    if (!chart || locationType != LOCATION_CHART_ELEMENT) {
-        name_ = "Intercept Procedure";
-    } else if (const std::optional<std::string> label = findTargetLabel(chart)) {
-        const long radial = std::lround(Angle0to360(line_.courseToElement + 180));
-        name_ = "Intercept: " + *label + " " + std::to_string(radial) + (line_.to ? " (to)" : " (from)");
-    }
+std::string InterceptProcedure::makeName(const std::optional<std::string>& label) const {
+    if (!label) return "Intercept Procedure";
+    const long radial = std::lround(Angle0to360(line_.courseToElement + 180));
+    return "Intercept: " + *label + " " + std::to_string(radial) + (line_.to ? " (to)" : " (from)");
 }
 
 void InterceptProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
