@@ -29,12 +29,6 @@ static void drawFrame(benchmark::State& state) {
         drawer.reset2DTransforms();
         driver.endScene();
     };
-    for (int i = 0; i < 5; ++i) frame();
-
-    const long allocationsBefore = allocations, drawCallsBefore = drawCalls;
-    for (auto _ : state) frame();
-    const auto perFrame = benchmark::Counter::kAvgIterations;
-    state.counters["allocations"] = {double(allocations - allocationsBefore), perFrame};
-    state.counters["draws"] = {double(drawCalls - drawCallsBefore), perFrame};
+    measureFrames(state, frame);
 }
 BENCHMARK(drawFrame)->ArgName("resetEachTime")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);

@@ -7,11 +7,11 @@
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/gdl90/gdl90Frame.h"
 #include "foundation/text/UnitConverter.h"
-#include "net/IPv6UDPSocket.h"
-#include "net/udp.h"
+#include "net/sockets/IPv6UDPSocket.h"
+#include "net/sockets/udp.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/SensorDataFactory.h"
 
 namespace {
 

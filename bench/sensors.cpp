@@ -2,9 +2,9 @@
 
 #include "foundation/geo/aviation.h"
 #include "foundation/text/UnitConverter.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Traffic_Data.h"
 #include "sensors/core/trafficWarning.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 /// A fix is written and read again.
 static void recordFix(benchmark::State& state) {

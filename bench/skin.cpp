@@ -35,13 +35,7 @@ static void drawDialog(benchmark::State& state) {
         drawer.reset2DTransforms();
         driver.endScene();
     };
-    for (int i = 0; i < 5; ++i) frame();
-
-    const long allocationsBefore = allocations, drawCallsBefore = drawCalls;
-    for (auto _ : state) frame();
-    const auto perFrame = benchmark::Counter::kAvgIterations;
-    state.counters["allocations"] = {double(allocations - allocationsBefore), perFrame};
-    state.counters["draws"] = {double(drawCalls - drawCallsBefore), perFrame};
+    measureFrames(state, frame);
     gui.clear();
     gui.setSkin(Counted<IGUISkin>(gui.createSkin(EGST_WINDOWS_CLASSIC)).get());
 }

@@ -15,8 +15,9 @@
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/SensorDataFactory.h"
+#include "sensors/records/allDataTypes.h"
 #include "support/corruption.h"
 
 namespace {

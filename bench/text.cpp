@@ -35,12 +35,7 @@ static void drawTexts(benchmark::State& state) {
         }
         driver.endScene();
     };
-    for (int i = 0; i < 5; ++i) frame();
-
-    const long allocationsBefore = allocations;
-    for (auto _ : state) frame();
-    state.counters["allocations"] = {double(allocations - allocationsBefore),
-                                     benchmark::Counter::kAvgIterations};
+    measureFrames(state, frame);
 }
 BENCHMARK(drawTexts)->ArgName("kept")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 

@@ -49,11 +49,7 @@ static void drawTable(benchmark::State& state) {
         gui->drawAll();
         driver.endScene();
     };
-    for (int i = 0; i < 5; ++i) frame();
-    const long allocationsBefore = allocations;
-    for (auto _ : state) frame();
-    state.counters["allocations"] = {double(allocations - allocationsBefore),
-                                     benchmark::Counter::kAvgIterations};
+    measureFrames(state, frame);
     gui->clear();
     gui->setSkin(newClassicSkin().get());
 }

@@ -5,7 +5,7 @@
 
 #include "devices/gdl90/GDL90Parser.h"
 #include "foundation/text/strings.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 
 int main(int count, char** arguments) {
     const int port = count > 1 ? convertStringTo<int>(arguments[1]) : 4000;

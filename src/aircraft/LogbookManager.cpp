@@ -11,9 +11,9 @@
 #include "foundation/files/files.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/strings.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Position_Data.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/inputWindow.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
 #include "shell/serverCall.h"
@@ -62,5 +62,5 @@ void RateMeManager::askFeedback() {
     if (text.empty()) return;
     const bool sent = callServer(context_, "sendFeedback", {text}, callerId).result != nullptr;
     unsent_ = sent ? L"" : convertUtf8ToWString(text);
-    new CMBox(*context_.device, getPhrase(sent ? L"SENT" : L"NOT_SENT"), 0.75f, 0.75f, L"OK");
+    showMessageBox(*context_.device, getPhrase(sent ? L"SENT" : L"NOT_SENT"));
 }

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "net/RatingSchedule.h"
+#include "net/web/RatingSchedule.h"
 
 class Context;
 
-/// Has pilots who have flown with the program for a while asked for a rating, and sends its makers what users
-/// want to tell them. The menu asks and calls what was answered.
+/// Decides when to ask the pilot for a rating, and sends feedback to the developers. The menu shows the
+/// question and calls the operation for the answer.
 class RateMeManager {
 public:
     /// Counts this launch.

@@ -39,8 +39,7 @@ void SensorHost::trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnec
     if (isConnected)
         GDL90TrimScreen(context_, flavor, trim).run();
     else
-        new CMBox(*context_.device, L"Error: GDL90 interface in use but no GDL90 device connected.", 0.75f,
-                  0.75f, L"OK");
+        showMessageBox(*context_.device, L"Error: GDL90 interface in use but no GDL90 device connected.");
 }
 
 ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const {

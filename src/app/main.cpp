@@ -13,7 +13,7 @@
 #include "foundation/text/IniFile.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
-#include "net/http.h"
+#include "net/web/http.h"
 #include "shell/system/appHome.h"
 #include "updates/UpdateManager.h"
 

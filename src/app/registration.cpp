@@ -34,7 +34,7 @@
 #include "procedures/direct/DirectProcedureFactory.h"
 #include "procedures/holding/HoldingProcedureFactory.h"
 #include "procedures/intercept/InterceptProcedureFactory.h"
-#include "sensors/core/SensorDataFactory.h"
+#include "sensors/records/SensorDataFactory.h"
 #include "shell/Context.h"
 #include "sideview/SideViewPanel.h"
 #include "view3d/Map3DFactory.h"

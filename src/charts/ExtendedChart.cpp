@@ -55,9 +55,7 @@ ExtendedChart::ExtendedChart(Context& context, bool dirtyCheck, IProgressCallbac
 
 TerrainManager* ExtendedChart::getTerrainManager() const { return context_.terrainManager; }
 
-void ExtendedChart::showError(const std::wstring& text) const {
-    new CMBox(*context_.device, text, 0.75f, 0.75f, L"OK");
-}
+void ExtendedChart::showError(const std::wstring& text) const { showMessageBox(*context_.device, text); }
 
 // Loading
 

@@ -23,10 +23,6 @@ double getSquareDegrees(ChartPosition northWest, ChartPosition southEast) {
     return std::abs((southEast.longitude - northWest.longitude) * (northWest.latitude - southEast.latitude));
 }
 
-const std::vector<int>& getChildren(const IArea& node) {
-    return static_cast<const AreaNode&>(node).getChildren();
-}
-
 /// Walks down the tree where it touches a rectangle that doesn't cross longitude 0.
 struct RectangleQuery {
     IChartElementSource& source;

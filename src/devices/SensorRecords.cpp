@@ -3,14 +3,7 @@
 #include <algorithm>
 
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Traffic_Data.h"
-
-std::vector<ISensorData::Type> getAllDataTypes() {
-    std::vector<ISensorData::Type> types;
-    for (int type = 0; type < ISensorData::typeCount; ++type)
-        types.push_back(static_cast<ISensorData::Type>(type));
-    return types;
-}
+#include "sensors/records/Traffic_Data.h"
 
 SensorRecords::SensorRecords(const SensorManager& sensors, std::vector<ISensorData::Type> types)
     : types_(std::move(types)) {

@@ -9,9 +9,6 @@
 
 class SensorManager;
 
-/// In ascending order.
-std::vector<ISensorData::Type> getAllDataTypes();
-
 /// What a sensor delivers: a record of each type with whether it's new and how far to trust it.
 class SensorRecords {
 public:

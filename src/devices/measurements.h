@@ -3,12 +3,11 @@
 #include <cmath>
 #include <cstdint>
 
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/Attitude_Data.h"
+#include "foundation/geo/aviation.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/Attitude_Data.h"
 
 // From the numbers that devices send to records.
-
-inline constexpr double gravity = 9.81;  // m/s²
 
 /// False for what isn't a number, and for what nothing on board measures in any unit. One such value would
 /// spoil everything that is smoothed with it.

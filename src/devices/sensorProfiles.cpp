@@ -12,7 +12,7 @@
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "gui/CMBox.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "sensors/core/sensorSettings.h"
 #include "sensors/setup/IConfigOverride.h"
 #include "sensors/setup/SensorSetupWindow.h"
@@ -130,7 +130,7 @@ bool handleSensors(IrrlichtDevice& device, const InternalSensors& sensors) {
     if (missing.empty()) return true;
     const wchar_t* required =
         L"Error: A gyroscope, accelerometer, magnetometer and GPS/GNSS receiver is required.\n";
-    new CMBox(device, required + missing, 0.75f, 0.75f, L"OK");
+    showMessageBox(device, required + missing);
     return false;
 }
 

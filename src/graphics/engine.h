@@ -18,8 +18,7 @@ irr::core::dimension2du desktopSize();
 /// Begins a scene: clears colour and depth and gives the whole window back as viewport.
 void beginFrame(irr::video::IVideoDriver& driver, irr::video::SColor clear);
 
-/// Cuts `wanted` to the current target and makes it the viewport; the end of the object gives the old one
-/// back.
+/// Cuts `wanted` to the current target and makes it the viewport; the destructor restores the old one.
 class ViewportScope {
 public:
     ViewportScope(irr::video::IVideoDriver& driver, irr::core::recti wanted);
@@ -39,7 +38,7 @@ private:
     const bool visible_;
 };
 
-/// Draws into a texture until its end, then gives back the previous target and its viewport.
+/// Draws into a texture until destroyed, then restores the previous target and its viewport.
 /// The texture then holds colours already multiplied by their alpha. drawBuffer() knows; whoever draws it in
 /// a half-transparent colour multiplies that by its alpha too. Solid things in it need opaque colours.
 class TargetScope {

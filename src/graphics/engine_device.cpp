@@ -95,7 +95,7 @@ static bool hasWindowManager(Display* display) {
     return type != None;
 }
 
-/// Without a window manager nobody else gives a window the keyboard, and Irrlicht calls it inactive.
+/// Without a window manager nobody else gives a window the input focus, and Irrlicht calls it inactive.
 static void focusWithoutWindowManager(video::IVideoDriver& driver) {
     Display* display = displayOf(driver);
     if (hasWindowManager(display)) return;

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "foundation/Counted.h"
-#include "foundation/math/rects.h"
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/screenRoot.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using namespace gui;
@@ -87,8 +87,7 @@ CMBox::CMBox(IrrlichtDevice& device, const std::wstring& text, float relativeWid
     const core::position2di halfWindow(layout.window().Width / 2, layout.window().Height / 2);
     const core::position2di middle(screen.Width / 2, screen.Height / 2);
     window_ = Environment->addWindow({middle - halfWindow, middle + halfWindow}, modal, L"", this);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
+    removeTitleBar(*window_);
     window_->setNotClipped(true);
 
     const s32 left = layout.margin, right = left + layout.text.Width;
@@ -142,7 +141,7 @@ void CMBox::answer(EGUI_EVENT_TYPE type, IGUIElement* button) {
 void CMBox::dismiss() {
     closed_ = true;
     setVisible(false);
-    // Irrlicht would leave the keyboard with a button that is gone.
+    // Irrlicht would leave the focus on a button that is gone.
     if (isMyChild(Environment->getFocus())) Environment->setFocus(nullptr);
     remove();
 }
@@ -164,7 +163,7 @@ bool CMBox::OnEvent(const SEvent& event) {
 }
 
 bool CMBox::handleAnswer(const SEvent& event) {
-    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED) {
+    if (getClickedButton(event)) {
         if (event.GUIEvent.Caller == positive_)
             OnPositive();
         else if (event.GUIEvent.Caller == negative_)
@@ -173,8 +172,7 @@ bool CMBox::handleAnswer(const SEvent& event) {
             return false;
         return true;
     }
-    if (event.EventType == EET_KEY_INPUT_EVENT && event.KeyInput.Key == engine::KeyBrowserBack &&
-        !event.KeyInput.PressedDown) {
+    if (releasesBackKey(event)) {
         close();
         return true;
     }
@@ -183,13 +181,12 @@ bool CMBox::handleAnswer(const SEvent& event) {
 
 void CMBox::OnPostRender(u32 timeMs) {
     IGUIElement::OnPostRender(timeMs);
-
-    const core::recti& screen = Environment->getRootGUIElement()->getAbsolutePosition();
-    const core::recti place = window_->getAbsolutePosition(), visible = limitRect(place, screen);
-    if (visible != place)
-        window_->setRelativePosition(visible - window_->getParent()->getAbsolutePosition().UpperLeftCorner);
-
+    keepOnScreen(*Environment, *window_);
     if (closeOnScreenResize_ && driver_.getScreenSize() != screenSize_) screenChanged_ = true;
+}
+
+void showMessageBox(IrrlichtDevice& device, const std::wstring& text) {
+    new CMBox(device, text, 0.75f, 0.75f, L"OK");
 }
 
 void bringToFrontRecursive(IGUIElement* element) {

@@ -53,5 +53,8 @@ private:
     bool closed_ = false;
 };
 
+/// A box of the usual size with the one button "OK", whose answer nobody needs.
+void showMessageBox(irr::IrrlichtDevice& device, const std::wstring& text);
+
 /// Brings an element in front of its siblings, and likewise each of its ancestors.
 void bringToFrontRecursive(irr::gui::IGUIElement* element);

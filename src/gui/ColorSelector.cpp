@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "gui/EditType.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using namespace gui;
@@ -30,9 +31,7 @@ ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previe
       place_(placeOfWindow(context)),
       window_(hold(gui_.addWindow(place_, false, L"", parent))),
       rows_{addRow(0, L"R: "), addRow(1, L"G: "), addRow(2, L"B: "), addRow(3, L"A: ")} {
-    window_->setDrawTitlebar(false);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDraggable(false);
+    makeBare(*window_);
     window_->setVisible(false);
 
     const s32 width = place_.getWidth(), bottom = place_.getHeight() - marginBottom;

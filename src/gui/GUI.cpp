@@ -11,6 +11,7 @@
 #include "gui/ExtendedCheckBox.h"
 #include "gui/ExtendedEditBox.h"
 #include "gui/comboBox.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using core::recti;
@@ -168,7 +169,6 @@ gui::IGUIWindow* addWindowForRatio(gui::IGUIEnvironment& environment, const IniF
     const double y = (area.UpperLeftCorner.Y + area.LowerRightCorner.Y) / 2.0;
 
     gui::IGUIWindow* window = environment.addWindow(centredAt(x, y, width, height), modal, L"", parent, id);
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
+    removeTitleBar(*window);
     return window;
 }

@@ -1,5 +1,6 @@
 #include "gui/guiUtilities.h"
 
+#include "foundation/math/rects.h"
 #include "graphics/engine.h"
 
 using namespace irr;
@@ -17,6 +18,38 @@ void removeWithFocus(gui::IGUIEnvironment& gui, IGUIElement& element) {
     const bool hasFocus = findGUIElement(&element, gui.getFocus());
     element.remove();  // first, since a modal one gives no focus away
     if (hasFocus) gui.setFocus(nullptr);
+}
+
+void removeTitleBar(gui::IGUIWindow& window) {
+    window.getCloseButton()->setVisible(false);
+    window.setDrawTitlebar(false);
+}
+
+void makeBare(gui::IGUIWindow& window) {
+    removeTitleBar(window);
+    window.setDraggable(false);
+}
+
+void keepOnScreen(gui::IGUIEnvironment& gui, gui::IGUIWindow& window) {
+    const core::recti place = window.getAbsolutePosition();
+    const core::recti visible = limitRect(place, gui.getRootGUIElement()->getAbsolutePosition());
+    if (visible != place)
+        window.setRelativePosition(visible - window.getParent()->getAbsolutePosition().UpperLeftCorner);
+}
+
+core::recti getScreenArea(const gui::IGUIEnvironment& gui) {
+    return {{0, 0}, core::dimension2di(gui.getVideoDriver()->getScreenSize())};
+}
+
+IGUIElement* getClickedButton(const SEvent& event) {
+    const bool isClick =
+        event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED;
+    return isClick ? event.GUIEvent.Caller : nullptr;
+}
+
+bool releasesBackKey(const SEvent& event) {
+    return event.EventType == EET_KEY_INPUT_EVENT && event.KeyInput.Key == engine::KeyBrowserBack &&
+           !event.KeyInput.PressedDown;
 }
 
 void moveCursorToEnd(gui::IGUIEditBox& box) {

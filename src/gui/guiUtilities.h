@@ -10,6 +10,22 @@ bool findGUIElement(const irr::gui::IGUIElement* root, const irr::gui::IGUIEleme
 /// Removes an element that may have the focus, or hold what has it. Irrlicht would leave the focus there.
 void removeWithFocus(irr::gui::IGUIEnvironment& gui, irr::gui::IGUIElement& element);
 
+/// Takes title bar and close button away.
+void removeTitleBar(irr::gui::IGUIWindow& window);
+
+/// Takes title bar and close button away, and fixes the window in its place.
+void makeBare(irr::gui::IGUIWindow& window);
+
+/// Moves a window back that was dragged over the edge of the screen.
+void keepOnScreen(irr::gui::IGUIEnvironment& gui, irr::gui::IGUIWindow& window);
+
+irr::core::recti getScreenArea(const irr::gui::IGUIEnvironment& gui);
+
+/// Null for any other event than a click on a button.
+irr::gui::IGUIElement* getClickedButton(const irr::SEvent& event);
+
+bool releasesBackKey(const irr::SEvent& event);
+
 /// Where the user goes on typing.
 void moveCursorToEnd(irr::gui::IGUIEditBox& box);
 

@@ -7,8 +7,8 @@
 #include "charts/IChartElementRenderer.h"
 #include "foundation/text/UnitConverter.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "sensors/core/Altitude_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

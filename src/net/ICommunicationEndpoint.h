@@ -1,6 +1,6 @@
 #pragma once
 
-/// A link that carries bytes both ways: a socket, a serial port. Its end closes the link.
+/// A link that carries bytes both ways: a socket, a serial port. The destructor closes it.
 class ICommunicationEndpoint {
 public:
     virtual ~ICommunicationEndpoint() = default;

@@ -1,5 +1,6 @@
 #include "panels/HelpManual.h"
 
+#include "gui/guiUtilities.h"
 #include "gui/hypertext/CHyperTextElement.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -12,9 +13,7 @@ constexpr s32 margin = 10;  // pixels
 static IGUIWindow* addFullScreenWindow(const Context& context) {
     IGUIWindow* window = context.device->getGUIEnvironment()->addWindow(
         {0, 0, context.getScreenWidth() - 1, context.getScreenHeight() - 1});
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
-    window->setDraggable(false);
+    makeBare(*window);
     window->setVisible(false);
     return window;
 }
@@ -73,7 +72,5 @@ void HelpManual::hide() {
 }
 
 void HelpManual::processEvent(const SEvent& event) {
-    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED &&
-        event.GUIEvent.Caller == close_ && isVisible())
-        hide();
+    if (isVisible() && getClickedButton(event) == close_) hide();
 }

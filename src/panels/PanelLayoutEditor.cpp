@@ -69,8 +69,7 @@ void PanelLayoutEditor::addElements() {
     const s32 right = 3 + 3 * width / 10, rightMiddle = 45 * width / 100, rightEnd = 6 * width / 10 - 2;
     const s32 windowWidth = 3 + 6 * width / 10;
     window_ = hold(gui_.addWindow({0, 0, windowWidth, height - 1}));
-    window_->setDrawTitlebar(false);
-    window_->getCloseButton()->setVisible(false);
+    removeTitleBar(*window_);
 
     // Rows are counted from below. The first is that of the answers, and a gap lies over it.
     const auto getTop = [=](int rowNumber) { return height - (rowNumber + 1) * row - 5 * rowNumber; };
@@ -124,7 +123,7 @@ void PanelLayoutEditor::show() {
 
 void PanelLayoutEditor::processEvent(const SEvent& event) {
     if (event.EventType == EET_MOUSE_INPUT_EVENT) grip_.processEvent(event.MouseInput, getMilliSecs());
-    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED) return;
+    if (!getClickedButton(event)) return;
     const auto button = std::ranges::find(buttons_, event.GUIEvent.Caller, &Button::element);
     if (button != buttons_.end()) (this->*button->action)();
 }

@@ -13,7 +13,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "panels/HelpManual.h"
 #include "panels/OverlayInstruments.h"
 #include "panels/WeatherDialog.h"

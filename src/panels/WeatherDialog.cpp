@@ -78,16 +78,13 @@ void WeatherDialog::OnFontDelete() {
     if (page_) page_->setFlexibleFont(nullptr);
 }
 
-void WeatherDialog::tell(const std::wstring& message) const {
-    new CMBox(*context_.device, message, 0.75f, 0.75f, L"OK");
-}
+void WeatherDialog::tell(const std::wstring& message) const { showMessageBox(*context_.device, message); }
 
 // The searches
 
 void WeatherDialog::processEvent(const SEvent& event) {
-    if (!layout_ || event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED)
-        return;
-    const IGUIElement* const button = event.GUIEvent.Caller;
+    const IGUIElement* const button = getClickedButton(event);
+    if (!layout_ || !button) return;
     if (button == &layout_->get("close")) close();
     if (button == &layout_->get("searchAirports")) searchAirports();
     if (button == &layout_->get("searchFlightplan")) searchFlightPlan();

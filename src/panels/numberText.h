@@ -2,7 +2,8 @@
 
 #include <string>
 
-// Numbers for texts that may change in every frame: once the text has had room for them, they need no memory.
+// Numbers for texts that may change in every frame: once the text has had room for them, nothing is
+// allocated.
 
 /// With that many digits after the point, and never "-0". Appends nothing when the value is no number.
 void appendNumber(std::wstring& text, double value, int digits = 0);

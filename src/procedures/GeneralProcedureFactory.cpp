@@ -4,8 +4,8 @@
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
 #include "procedures/ownAircraft.h"
-#include "sensors/core/Altitude_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 
 GeneralProcedureFactory::GeneralProcedureFactory(Context& context)

@@ -1,11 +1,11 @@
 #include "procedures/ownAircraft.h"
 
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 
 using enum ISensorData::Type;
 

@@ -1,6 +1,7 @@
 #include "renderers/VORRenderer.h"
 
 #include "charts/elements/VORElement.h"
+#include "charts/frequencyText.h"
 #include "renderers/base/fixes.h"
 #include "renderers/base/texts.h"
 

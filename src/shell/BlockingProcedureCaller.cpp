@@ -7,7 +7,7 @@
 #include "foundation/clock.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
-#include "net/IRPC.h"
+#include "net/web/IRPC.h"
 
 using namespace irr;
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "foundation/irrlicht.h"
-#include "net/IRemoteProcedureCaller.h"
+#include "net/web/IRemoteProcedureCaller.h"
 
 class Drawer2D;
 class IRPC;

@@ -57,9 +57,7 @@ LayoutWindow::LayoutWindow(Context& context, const std::string& name, const Opti
         options.area.value_or(core::recti(0, 0, context.getScreenWidth(), context.getScreenHeight()));
     window_ = hold(options.keepRatio ? addWindowForRatio(gui, layout, area, options.modal, nullptr, -1)
                                      : gui.addWindow(area, options.modal));
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
-    window_->setDraggable(false);
+    makeBare(*window_);
     const core::recti inside({0, 0}, window_->getAbsolutePosition().getSize());
     elements_.emplace(gui, layout, inside, window_.get(), options.keepAspect);
     if (!isWhole(layout)) tellOfDamage("its end");

@@ -7,6 +7,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "gui/guiUtilities.h"
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -31,8 +32,7 @@ ProgressDialog::ProgressDialog(Context& context)
       controls_(hold<gui::IGUIElement>(new CallbackInsertGUIElement(
           context.device->getGUIEnvironment(), context.device->getGUIEnvironment()->getRootGUIElement(),
           {.onEvent = [this](const SEvent& event) {
-              if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED)
-                  cancelled_ = true;
+              if (getClickedButton(event)) cancelled_ = true;
               return false;
           }}))) {
     gui::IGUIEnvironment& environment = *context.device->getGUIEnvironment();

@@ -7,5 +7,5 @@
 void tellOfDamagedFile(irr::IrrlichtDevice& device, const std::string& path) {
     const std::string text = "A file of the program is missing or damaged:\n" + path;
     writeLog(text + "\n");
-    new CMBox(device, convertUtf8ToWString(text), 0.75f, 0.75f, L"OK");
+    showMessageBox(device, convertUtf8ToWString(text));
 }

@@ -1,6 +1,6 @@
 #include "shell/serverCall.h"
 
-#include "net/IRPC.h"
+#include "net/web/IRPC.h"
 #include "shell/BlockingProcedureCaller.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"

@@ -5,7 +5,7 @@
 
 #include "foundation/irrlicht.h"
 
-/// Keeps the labels of one drawing off each other: who comes first has the place.
+/// Keeps the labels of one drawing off each other: the first one keeps its place.
 class LabelPlaces {
 public:
     void clear() { taken_.clear(); }

@@ -59,7 +59,7 @@ void SideViewButtons::setCaption(Button button, const wchar_t* caption) {
 }
 
 std::optional<SideViewButtons::Button> SideViewButtons::findClicked(const SEvent& event) const {
-    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED) return {};
+    if (!getClickedButton(event)) return {};
     const auto button = std::find(buttons_.begin(), buttons_.end(), event.GUIEvent.Caller);
     if (button == buttons_.end()) return {};
     return static_cast<Button>(button - buttons_.begin());

@@ -10,7 +10,7 @@
 #include "panels/findReliable.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/profile/AirspaceFill.h"
-#include "sensors/core/Altitude_Data.h"
+#include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

@@ -67,7 +67,7 @@ private:
     };
     using Lock = std::unique_lock<std::mutex>;
 
-    // Each is entered and left with the lock, and lets go of it for its work.
+    // Each is entered and left with the lock, and releases it while it works.
     void terrMain();
     void runCycle(Lock& lock);
     void fillPointCalls(Lock& lock);

@@ -7,7 +7,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "gui/dialogs/inputWindow.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
 #include "shell/prompts.h"

@@ -7,7 +7,7 @@
 #include "foundation/files/replaceFile.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
-#include "net/http.h"
+#include "net/web/http.h"
 #include "shell/system/fileTree.h"
 #include "updates/packages/fileNames.h"
 

@@ -10,7 +10,7 @@
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/markup/AMLBox.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"

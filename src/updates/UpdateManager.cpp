@@ -205,5 +205,5 @@ void UpdateManager::tell(const std::wstring& text, bool isFailure) {
     if (!window_.isOpen())
         context_.screen->setMessage(this, text, isFailure ? IScreen::YELLOW : IScreen::GREY, shownMs);
     else if (isFailure)
-        new CMBox(*context_.device, text, 0.75f, 0.75f, L"OK");
+        showMessageBox(*context_.device, text);
 }

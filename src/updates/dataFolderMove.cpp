@@ -7,6 +7,7 @@
 #include "devices/logs/LogFileForwarder.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
+#include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "sensors/core/SensorManager.h"

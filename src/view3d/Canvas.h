@@ -19,7 +19,7 @@ public:
     /// Makes the font's own size smaller where the panel couldn't hold its bars otherwise. Once a frame.
     void fitFontTo(irr::core::dimension2di panel);
 
-    /// A stretch of flat drawing. At its end the drawer is as before, and the scene's camera is back.
+    /// A scope of 2D drawing. The destructor restores the drawer and the scene's camera.
     class Batch {
     public:
         explicit Batch(Canvas& canvas);

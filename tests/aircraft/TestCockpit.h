@@ -10,12 +10,12 @@
 #include "aircraft/LogbookManager.h"
 #include "aircraft/durations.h"
 #include "foundation/text/UnitConverter.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Position_Data.h"
 
 /// Sensors, aircraft and logbook without a window. It flies on 4 May 2021 and later, as told by its receiver.
 class TestCockpit : public ILogbookHost {

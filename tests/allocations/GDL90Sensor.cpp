@@ -11,8 +11,8 @@
 #include "devices/gdl90/receiver.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/SensorDataFactory.h"
 
 namespace {
 

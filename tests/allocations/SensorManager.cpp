@@ -7,15 +7,15 @@
 #include "bench/support.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Raw_Data.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/TestSensor.h"
-#include "sensors/core/Traffic_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Raw_Data.h"
+#include "sensors/records/SensorDataFactory.h"
+#include "sensors/records/Traffic_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 namespace {
 

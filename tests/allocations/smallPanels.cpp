@@ -9,12 +9,12 @@
 #include "panels/instruments/TestNavigation.h"
 #include "panels/instruments/TurnRateIndicator.h"
 #include "panels/instruments/WarningLamp.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 using namespace irr;
 

@@ -14,7 +14,7 @@
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
-#include "net/IRPC.h"
+#include "net/web/IRPC.h"
 #include "panels/PanelManager.h"
 #include "shell/EventReceiver.h"
 #include "shell/input/InputSystem.h"
@@ -22,6 +22,7 @@
 #include "support/ProgramHome.h"
 #include "support/reading.h"
 #include "support/taps.h"
+#include "support/waitUntil.h"
 
 using namespace irr;
 
@@ -142,7 +143,7 @@ TEST_F(Starting, OpensLinksWithoutAnyShell) {
     setenv("PATH", (home.path() + ":" + path).c_str(), 1);
 
     const auto takeOpened = [&opened] {
-        for (int tries = 0; !std::filesystem::exists(opened) && tries < 500; ++tries) delay(10);
+        waitUntil([&] { return std::filesystem::exists(opened); });
         const std::string text = readBytes(opened);
         std::filesystem::remove(opened);
         return text;

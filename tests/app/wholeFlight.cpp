@@ -11,8 +11,8 @@
 #include "foundation/geo/geodesy.h"
 #include "gui/hypertext/CHyperTextElement.h"
 #include "gui/toolkit/BeautifulGUIText.h"
-#include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
+#include "net/sockets/IPv4UDPSocket.h"
 #include "panels/PanelManager.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/ownAircraft.h"
@@ -20,6 +20,7 @@
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/SensorManager.h"
+#include "support/ports.h"
 
 namespace {
 
@@ -63,12 +64,6 @@ L1 = Fuel\ pump|Flaps
 /// listened it sends again, so the link is never lost, however slow the computer is.
 class SteppedFlight : public ISensorDataReceiver {
 public:
-    static int findFreePort() {
-        IPv4UDPSocket socket;
-        EXPECT_TRUE(socket.bind(0, false));
-        return getPort(socket);
-    }
-
     void flyOneSecond() {
         for (int tick = 0; tick < Receiver::ticksPerSecond; ++tick) receiver_.fly();
         ++secondsOfDay_;

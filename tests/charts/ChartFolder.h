@@ -9,18 +9,11 @@
 #include "charts/elements/WaypointElement.h"
 #include "charts/elements/elementFactories.h"
 #include "support/chartPackages.h"
+#include "support/fromHex.h"
 
 /// The leaf from 8.5° E 50.5° N to 9° E 50° N, and a place in it.
 inline constexpr int homeLeaf = 17979;
 inline constexpr ChartPosition homePosition{8.57, 50.03};
-
-/// Of a text such as "02 00ff", in which blanks mean nothing.
-inline std::string fromHex(std::string text) {
-    std::erase(text, ' ');
-    std::string bytes;
-    for (std::size_t i = 0; i < text.size(); i += 2) bytes += char(std::stoi(text.substr(i, 2), nullptr, 16));
-    return bytes;
-}
 
 inline WaypointElement makeWaypoint(const std::string& name, ChartPosition position = homePosition) {
     WaypointElement waypoint;

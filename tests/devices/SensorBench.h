@@ -6,12 +6,13 @@
 
 #include "devices/SensorClock.h"
 #include "foundation/text/UnitConverter.h"
-#include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
-#include "net/udp.h"
+#include "net/sockets/IPv4UDPSocket.h"
+#include "net/sockets/udp.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/SensorDataFactory.h"
+#include "support/ports.h"
 
 /// What a sensor needs around it, with a free UDP port and a time that only the test moves.
 class SensorBench : public testing::Test {
@@ -39,12 +40,6 @@ protected:
         for (int type = 0; type < ISensorData::typeCount; ++type)
             if (sensor.lastTimeUpdated(static_cast<ISensorData::Type>(type))) types.push_back(type);
         return types;
-    }
-
-    static int findFreePort() {
-        IPv4UDPSocket socket;
-        EXPECT_TRUE(socket.bind(0, false));
-        return getPort(socket);
     }
 
     std::atomic<std::int64_t> nowMs = 100000;

@@ -1,7 +1,7 @@
 // The way from the main menu to a sensor at work.
 
 #include "foundation/clock.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 #include "sensors/core/SensorManager.h"
 #include "support/RunningProgram.h"
 

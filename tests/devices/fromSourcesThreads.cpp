@@ -20,9 +20,9 @@
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/Compass.h"
 #include "panels/instruments/SpeedIndicator.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
 #include "sensors/nmea/fixSentences.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "support/TemporaryFolder.h"
 
 using enum ISensorData::Type;

@@ -9,6 +9,7 @@
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "gui/toolkit/toolkitSecs.h"
 #include "support/Finger.h"
+#include "support/mouseEvent.h"
 
 /// A window of 800 × 480 with the program's skin and font, a finger, and a clock that only frames move on.
 class ToolkitWindow : public SkinWindow, public Finger {
@@ -32,8 +33,8 @@ protected:
     /// Irrlicht holds on to an element that its finger touches. This one goes to the element alone.
     static void tapDirectly(irr::gui::IGUIElement* element) {
         const irr::core::position2di place = element->getAbsolutePosition().getCenter();
-        element->OnEvent(touchEvent(irr::EMIE_LMOUSE_PRESSED_DOWN, place));
-        element->OnEvent(touchEvent(irr::EMIE_LMOUSE_LEFT_UP, place));
+        element->OnEvent(mouseEvent(irr::EMIE_LMOUSE_PRESSED_DOWN, place, 0));
+        element->OnEvent(mouseEvent(irr::EMIE_LMOUSE_LEFT_UP, place, 0));
     }
 
     void turnWheel(irr::core::position2di place, float notches) {
@@ -60,20 +61,12 @@ protected:
     FlexibleFontManager fonts{window.device};
 
 private:
-    static irr::SEvent touchEvent(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) {
-        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = place.X;
-        event.MouseInput.Y = place.Y;
-        return event;
-    }
-
     void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override { post(kind, place, 0); }
 
     void post(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place, float wheel) {
         if (kind == irr::EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
         if (kind == irr::EMIE_LMOUSE_LEFT_UP) pressed_ = false;
-        irr::SEvent event = touchEvent(kind, place);
+        irr::SEvent event = mouseEvent(kind, place, 0);
         event.MouseInput.Wheel = wheel;
         event.MouseInput.ButtonStates = pressed_ ? irr::EMBSM_LEFT : 0;
         window.device.postEventFromUser(event);

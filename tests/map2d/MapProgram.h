@@ -12,9 +12,9 @@
 #include "map2d/mapSecs.h"
 #include "map2d/view/pixels.h"
 #include "panels/instruments/Flight.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
 #include "support/chartPackages.h"
 

@@ -10,8 +10,8 @@
 #include "graphics/ConcurrentImageLoader.h"
 #include "map2d/MapProgram.h"
 #include "map2d/chart/areaWalk.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 using namespace irr;
 using testing::ElementsAre;

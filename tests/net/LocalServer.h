@@ -12,18 +12,9 @@
 #include <thread>
 #include <vector>
 
-#include "net/IPv4TCPSocket.h"
-
-/// False when the condition doesn't become true within 10 s.
-template <class Condition>
-bool waitUntil(Condition condition) {
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!condition()) {
-        if (std::chrono::steady_clock::now() > deadline) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return true;
-}
+#include "net/sockets/IPv4TCPSocket.h"
+#include "support/ports.h"
+#include "support/waitUntil.h"
 
 class StopWatch {
 public:
@@ -34,14 +25,6 @@ public:
 private:
     const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
 };
-
-/// A port that the system had free.
-inline int getPort(const ASocket& socket) {
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    EXPECT_EQ(getsockname(socket.getHandle(), reinterpret_cast<sockaddr*>(&address), &size), 0);
-    return ntohs(address.sin_port);
-}
 
 /// A web server: takes one request after the other on a thread of its own.
 class LocalServer {

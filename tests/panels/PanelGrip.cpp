@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "graphics/engine.h"
+#include "support/mouseEvent.h"
 
 using namespace irr;
 
@@ -12,12 +13,7 @@ namespace {
 class PanelGrips : public testing::Test {
 protected:
     void touch(EMOUSE_INPUT_EVENT kind, core::position2di place, unsigned afterMs = 40) {
-        SEvent event = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = place.X;
-        event.MouseInput.Y = place.Y;
-        event.MouseInput.ButtonStates = kind == EMIE_LMOUSE_LEFT_UP ? 0 : EMBSM_LEFT;
-        grip.processEvent(event.MouseInput, nowMs += afterMs);
+        grip.processEvent(fingerEvent(kind, place).MouseInput, nowMs += afterMs);
     }
     bool frame() {
         const bool changed = grip.apply(panel);

@@ -6,7 +6,7 @@
 #include "foundation/text/utf8.h"
 #include "procedures/ListeningScreen.h"
 #include "procedures/RouteProgram.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 #include "terrain/PointCall.h"
 #include "terrain/TerrainManager.h"
 

@@ -14,7 +14,7 @@
 #include "renderers/Easel.h"
 #include "renderers/ObstructionRenderer.h"
 #include "renderers/airspace/AirspaceRenderer.h"
-#include "sensors/core/Altitude_Data.h"
+#include "sensors/records/Altitude_Data.h"
 #include "support/chartPackages.h"
 
 using namespace irr;

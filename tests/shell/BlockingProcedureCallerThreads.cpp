@@ -2,10 +2,10 @@
 
 #include "foundation/clock.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "net/CURLRequestSender.h"
 #include "net/LocalServer.h"
-#include "net/RequestBasedJSONRPC2Client.h"
-#include "net/http.h"
+#include "net/web/CURLRequestSender.h"
+#include "net/web/RequestBasedJSONRPC2Client.h"
+#include "net/web/http.h"
 #include "support/TestWindow.h"
 
 using namespace irr;

@@ -3,6 +3,7 @@
 #include "charts/elements/AirspaceElement.h"
 #include "foundation/geo/aviation.h"
 #include "procedures/RouteProgram.h"
+#include "support/mouseEvent.h"
 #include "support/terrain.h"
 #include "terrain/PointCall.h"
 
@@ -33,12 +34,7 @@ protected:
     }
 
     void send(EMOUSE_INPUT_EVENT kind, core::position2di place) {
-        SEvent event = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = place.X;
-        event.MouseInput.Y = place.Y;
-        event.MouseInput.ButtonStates = kind == EMIE_LMOUSE_LEFT_UP ? 0 : EMBSM_LEFT;
-        panel.processEvent(event);
+        panel.processEvent(fingerEvent(kind, place));
     }
 
     void click(const wchar_t* caption) {

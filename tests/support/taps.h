@@ -7,6 +7,7 @@
 
 #include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "support/TestWindow.h"
+#include "support/mouseEvent.h"
 
 // A finger for dialogs that keep the test waiting: they run frames of their own.
 
@@ -21,12 +22,7 @@ inline irr::gui::IGUIElement* findText(irr::gui::IGUIElement* root, const std::w
 
 inline void postMouse(irr::IrrlichtDevice& device, irr::EMOUSE_INPUT_EVENT kind,
                       irr::core::position2di place) {
-    irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
-    event.MouseInput.Event = kind;
-    event.MouseInput.X = place.X;
-    event.MouseInput.Y = place.Y;
-    event.MouseInput.ButtonStates = kind == irr::EMIE_LMOUSE_LEFT_UP ? 0 : irr::EMBSM_LEFT;
-    device.postEventFromUser(event);
+    device.postEventFromUser(fingerEvent(kind, place));
 }
 
 /// Where to tap, once it can be seen.

@@ -4,8 +4,8 @@
 
 #include "foundation/clock.h"
 #include "panels/IPanelFactory.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
 #include "terrain/ComputedGround.h"
 #include "terrain/TerrainManager.h"

@@ -9,7 +9,7 @@ GPS_Data makeFix(double time, double longitude, double latitude, double altitude
     fix.longitude = longitude;
     fix.latitude = latitude;
     fix.altitude = altitude;
-    fix.groundSpeed = speed / mpsPerKnot;
+    fix.groundSpeed = speed / metresPerSecondPerKnot;
     fix.groundTrack = Angle0to360(trackDeg);
     fix.fixQuality = fix.status = 1;
     fix.fixType = 3;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "ahrs/series/motion.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 /// What raw sensors read at one moment of a flight, and the attitude that they should lead to.
 struct FlightSample {

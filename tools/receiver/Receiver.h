@@ -5,7 +5,7 @@
 
 #include "SampleAircraft.h"
 #include "messages.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 
 /// A receiver on board of a sample flight, which sends what it measures to a port of this machine.
 class Receiver {

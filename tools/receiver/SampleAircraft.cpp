@@ -4,9 +4,10 @@
 #include <cmath>
 #include <numbers>
 
+#include "foundation/geo/aviation.h"
+
 namespace {
 
-constexpr double gravity = 9.81;
 constexpr double degree = std::numbers::pi / 180;
 constexpr double usualBank = 20 * degree;
 constexpr double greatestBank = 28 * degree;
@@ -67,9 +68,9 @@ void SampleAircraft::steer(const Leg& leg, double seconds) {
         turnRate = std::clamp(error, -greatest, greatest);
     } else {
         constexpr double timeToTurn = 4;
-        const double wanted = std::atan(error / timeToTurn * speed / gravity);
+        const double wanted = std::atan(error / timeToTurn * speed / oneG);
         approach(bank, std::clamp(wanted, -greatestBank, greatestBank), 12 * degree, seconds);
-        turnRate = gravity * std::tan(bank) / speed;
+        turnRate = oneG * std::tan(bank) / speed;
     }
     heading = wrap(heading + turnRate * seconds);
 }
@@ -93,7 +94,7 @@ void SampleAircraft::adjustHeight(const Leg& leg, double seconds) {
         height = 0;
         climb = std::max(climb, 0.0);
     }
-    load = 1 / std::cos(bank) + (climb - before) / seconds / gravity;
+    load = 1 / std::cos(bank) + (climb - before) / seconds / oneG;
 }
 
 void SampleAircraft::adjustPitch(double seconds) {
@@ -106,7 +107,7 @@ void SampleAircraft::adjustPitch(double seconds) {
 /// Begins the turn to the next leg early enough to end it on that.
 void SampleAircraft::chooseLeg() {
     const Leg leg = findLeg(leg_), next = findLeg(leg_ + 1);
-    const double radius = isOnGround() ? turnRadiusOnGround : speed * speed / gravity / std::tan(usualBank);
+    const double radius = isOnGround() ? turnRadiusOnGround : speed * speed / oneG / std::tan(usualBank);
     const double turn = std::min(std::abs(wrap(next.course - leg.course)), 120 * degree);
     if (leg.progress > leg.length - radius * std::tan(turn / 2)) ++leg_;
 }

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 /// A ground uplink with a frame of the text product for each text. It ends with the last frame.
 inline UATUplinkPackage makeTextUplink(const std::vector<std::string>& texts) {

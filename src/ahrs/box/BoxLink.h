@@ -5,12 +5,13 @@
 
 #include "ahrs/box/FusionProtocolParser.h"
 #include "ahrs/box/sfPackets.h"
-#include "net/ISimpleTCPCallback.h"
-#include "net/SimpleTCPClient.h"
-#include "net/udp.h"
+#include "net/sockets/ISimpleTCPCallback.h"
+#include "net/sockets/SimpleTCPClient.h"
+#include "net/sockets/udp.h"
 
-/// The two ways to a sensor box or radio box: a control link that is kept up and registers this program as
-/// a listener with each connection, and the port to which the box then sends its data. Main thread only.
+/// The two connections to a sensor box or radio box: a control link that is kept up and registers this
+/// program as a listener with each connection, and the port to which the box then sends its data. Main thread
+/// only.
 class BoxLink final : private ISimpleTCPCallback {
 public:
     BoxLink(int controlPort, int dataPort);

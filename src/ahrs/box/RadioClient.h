@@ -5,7 +5,7 @@
 #include "ahrs/box/BoxLink.h"
 #include "foundation/clock.h"
 #include "sensors/core/IRadioManager.h"
-#include "sensors/core/LocGs_Data.h"
+#include "sensors/records/LocGs_Data.h"
 
 /// The localizer and glideslope receivers of the radio box, each of which counts as a radio while it is
 /// heard. Opens no port until there is a box. Main thread only.

@@ -6,8 +6,8 @@
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
-#include "net/IPv4UDPSocket.h"
-#include "sensors/core/Traffic_Data.h"
+#include "net/sockets/IPv4UDPSocket.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 

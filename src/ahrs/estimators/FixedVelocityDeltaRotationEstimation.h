@@ -24,7 +24,7 @@ private:
     /// The track as it will be by now, if it can stand for the heading.
     std::optional<double> extrapolateTrack();
 
-    double fallbackSpeed_ = 120 * mpsPerKnot;
+    double fallbackSpeed_ = 120 * metresPerSecondPerKnot;
     TrackHistory track_;
     double lastFastTime_ = 0;
 };

@@ -20,7 +20,7 @@ public:
     Vector3d getAxisReliability() const override { return {1, 0.1, 0.1}; }
 
 private:
-    double fallbackSpeed_ = 120 * mpsPerKnot;
+    double fallbackSpeed_ = 120 * metresPerSecondPerKnot;
     std::optional<Vector3d> bluredAcc_;
     std::optional<Vector3d> bluredMag_;
     std::optional<Vector3d> bluredGyro_;

@@ -21,7 +21,7 @@ FusionLoop::FusionLoop(const FusionSettings& settings, RawSources sources,
       resultWriter_(settings, now) {
     for (const auto& estimator : estimators_) {
         if (!estimator) continue;
-        estimator->setFallbackSpeed(settings.fallbackSpeedKnots * mpsPerKnot);
+        estimator->setFallbackSpeed(settings.fallbackSpeedKnots * metresPerSecondPerKnot);
         estimator->setUserConvergenceParameter(settings.slerpPerSecond);
         estimator->setGPSSigmaOverT(settings.gpsK);
     }
@@ -57,9 +57,9 @@ void FusionLoop::runPass(double time) {
 void FusionLoop::takeFallbackSpeed() {
     const std::optional<double> knots = std::exchange(*exchange_.newFallbackSpeedKnots.lock(), std::nullopt);
     if (!knots) return;
-    referenceChooser_.setParticleTopSpeed(*knots * mpsPerKnot);
+    referenceChooser_.setParticleTopSpeed(*knots * metresPerSecondPerKnot);
     for (const auto& estimator : estimators_)
-        if (estimator) estimator->setFallbackSpeed(*knots * mpsPerKnot);
+        if (estimator) estimator->setFallbackSpeed(*knots * metresPerSecondPerKnot);
 }
 
 void FusionLoop::handOverMessage(const RawSample& sample) {

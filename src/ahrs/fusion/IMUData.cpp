@@ -2,7 +2,7 @@
 
 #include <utility>
 
-constexpr double absoluteZeroCelsius = -273.15;
+#include "foundation/geo/aviation.h"
 
 const ISensorData* IMUData::find(ISensorData::Type type) const {
     if (type == ISensorData::INSIDE_PRESSURE) return pressure.pressure >= 0 ? &pressure : nullptr;

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Raw_Data.h"
-#include "sensors/core/Temperature_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Raw_Data.h"
+#include "sensors/records/Temperature_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 /// The results of the fusion engine.
 struct IMUData {

@@ -21,7 +21,7 @@ public:
     ReferenceChooser(const FusionSettings& settings, const RotationEstimations& estimators)
         : settings_(settings),
           estimators_(estimators),
-          particleTopSpeed_(settings.fallbackSpeedKnots * mpsPerKnot) {}
+          particleTopSpeed_(settings.fallbackSpeedKnots * metresPerSecondPerKnot) {}
 
     void setParticleTopSpeed(double speed) { particleTopSpeed_ = speed; }
 

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "ahrs/series/motion.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 /// Smooths position, altitude, ground speed and track over the fixes of the last three sigmas.
 class GPSLowPassFilter {

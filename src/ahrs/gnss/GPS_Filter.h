@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 class IGPS_Subfilter;
 

@@ -15,7 +15,7 @@ void GnssHistory::restart(const GPS_Data& fix, double time) {
 }
 
 void GnssHistory::add(const GPS_Data& fix, double time) {
-    Vector3d measured = trackDirection(fix.groundTrack) * (fix.groundSpeed * mpsPerKnot);
+    Vector3d measured = trackDirection(fix.groundTrack) * (fix.groundSpeed * metresPerSecondPerKnot);
     if (time != fixTimes_[0]) measured.Y = (fix.altitude - newestFix_.altitude) / (time - fixTimes_[0]);
     newestFix_ = fix;
     fixTimes_.push(time);

@@ -2,7 +2,7 @@
 
 #include "ahrs/series/motion.h"
 #include "foundation/FIFOBuffer.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 /// The last three fixes, and the smoothed velocity and acceleration that follow from them.
 class GnssHistory {

@@ -102,5 +102,5 @@ void GnssPath::feed(IRotationEstimation& estimator) const {
     estimator.setAverageAcc_abs(history_.absoluteAcceleration(), history_.velocity(1).time, velocity().time);
     estimator.setAverageVel_abs(velocity().value, older, newer);
     estimator.setAverageGroundtrack(fix_.groundTrack, newer, older);
-    estimator.setAverageGroundspeed(fix_.groundSpeed * mpsPerKnot, newer, older);
+    estimator.setAverageGroundspeed(fix_.groundSpeed * metresPerSecondPerKnot, newer, older);
 }

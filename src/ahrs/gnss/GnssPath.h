@@ -7,7 +7,7 @@
 #include "ahrs/gnss/GPSLowPassFilter.h"
 #include "ahrs/gnss/GnssHistory.h"
 
-/// The way of a fix through the fusion thread: smoothed, screened, judged, filed, and carried on until the
+/// The path of a fix through the fusion thread: smoothed, screened, judged, filed, and carried on until the
 /// next one comes.
 class GnssPath {
 public:

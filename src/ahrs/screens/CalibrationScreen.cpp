@@ -8,7 +8,7 @@
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
-#include "sensors/core/Acceleration_Data.h"
+#include "sensors/records/Acceleration_Data.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/IScreen.h"

@@ -8,9 +8,7 @@ using namespace irr;
 CoverWindow::CoverWindow(const Context& context)
     : gui_(*context.device->getGUIEnvironment()),
       window_(hold(gui_.addWindow(core::recti(0, 0, context.getScreenWidth(), context.getScreenHeight())))) {
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
-    window_->setDraggable(false);
+    makeBare(*window_);
 }
 
 CoverWindow::~CoverWindow() { removeWithFocus(gui_, *window_); }

@@ -67,6 +67,5 @@ void GnssSourceDialog::store() {
     config_.set("", "mode", std::to_string(getMode()));
     if (getMode() == Bluetooth) storeExtConfig(config_, devices_, list_);
     if (!config_.save(configPath_))
-        new CMBox(*context_.device, L"Could not write\n" + convertUtf8ToWString(configPath_), 0.75f, 0.75f,
-                  L"OK");
+        showMessageBox(*context_.device, L"Could not write\n" + convertUtf8ToWString(configPath_));
 }

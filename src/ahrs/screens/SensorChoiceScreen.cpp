@@ -3,7 +3,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/WifiControl.h"

@@ -20,10 +20,6 @@ const BluetoothDevice* findSelected(const std::vector<BluetoothDevice>& devices,
     return index >= 0 && index < std::ssize(devices) ? &devices[index] : nullptr;
 }
 
-void tell(Context& context, const std::wstring& text) {
-    new CMBox(*context.device, text, 0.75f, 0.75f, L"OK");
-}
-
 }  // namespace
 
 void initFromExtConfig(const IniFile& config, std::vector<BluetoothDevice>& devices, IGUIListBox& list) {
@@ -45,20 +41,20 @@ void runBluetoothDiscovery(Context& context, std::vector<BluetoothDevice>& devic
     list.clear();
     BluetoothDiscovery(&devices);
     for (const BluetoothDevice& device : devices) list.addItem(getLabel(device).c_str());
-    if (devices.empty()) tell(context, L"No Bluetooth device was found.");
+    if (devices.empty()) showMessageBox(*context.device, L"No Bluetooth device was found.");
 }
 
 bool runBTConnectionCheck(Context& context, BluetoothDevice& device,
                           const std::vector<BluetoothDevice>& devices, const IGUIListBox& list) {
     const BluetoothDevice* selected = findSelected(devices, list);
     if (!selected) {
-        tell(context, L"Please select a Bluetooth device.");
+        showMessageBox(*context.device, L"Please select a Bluetooth device.");
         return false;
     }
     device = *selected;
     RFCommSocket link;
     const bool isReached = link.connectSocket(device.address);
     link.closeSocket();
-    if (!isReached) tell(context, L"Could not connect to\n" + getLabel(device));
+    if (!isReached) showMessageBox(*context.device, L"Could not connect to\n" + getLabel(device));
     return isReached;
 }

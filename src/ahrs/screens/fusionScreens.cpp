@@ -17,9 +17,7 @@ public:
     }
     void printMessage(const std::wstring& text) override { drawState(*context_.device, text); }
     void keepWindowAlive() override { context_.device->run(); }
-    void showError(const std::wstring& text) override {
-        new CMBox(*context_.device, text, 0.75f, 0.75f, L"OK");
-    }
+    void showError(const std::wstring& text) override { showMessageBox(*context_.device, text); }
 
 private:
     Context& context_;

@@ -95,11 +95,10 @@ bool isNodrixInReach(Context& context, const NodrixAddress& address) {
 std::unique_ptr<ISensorFusion> createInternalSensorFusion(Context& context, const FusionSettings& settings,
                                                           const RotationEstimationFactories& estimators) {
     if (settings.attitudeEnabled && !isRawGyro())
-        new CMBox(
+        showMessageBox(
             *context.device,
             L"Warning: Your device does not allow access to RAW gyroscope data.\nTherefore the "
-            L"precalibrated gyroscope data is going to be used.\nThis may decrease the attitude accuracy.",
-            0.75f, 0.75f, L"OK");
+            L"precalibrated gyroscope data is going to be used.\nThis may decrease the attitude accuracy.");
     return std::make_unique<InternalSensorFusion>(settings, createRotationEstimations(estimators, getSecs()),
                                                   createFusionPlatform(context));
 }

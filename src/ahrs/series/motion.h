@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "foundation/geo/aviation.h"
 #include "foundation/math/Matrix3x3.h"
 #include "foundation/math/SampleList.h"
 
@@ -10,8 +11,6 @@
 
 using Vector3d = irr::core::vector3d<double>;
 
-inline constexpr double oneG = 9.81;
-inline constexpr double mpsPerKnot = 0.514444444;
 inline constexpr double halfTurnRadians = 3.141592654;
 
 /// Up to this much, the direction of a measured acceleration is noise.

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "ahrs/series/motion.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 /// Raw measurements for the fusion engine. Getters give the latest value, and true when it is valid; they are
 /// called between receiveAndLockData() and unLock(). The fusion thread and, during a calibration, the main

@@ -28,8 +28,7 @@ void AircraftSetupWindow::initScreenRelated() {
                                    context_.getScreenHeight() / 2 - height / 2);
     if (window_) removeWithFocus(gui_, *window_);
     window_ = hold(gui_.addWindow({corner, core::dimension2di(width, height)}));
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
+    removeTitleBar(*window_);
 
     gui_.addStaticText(getAircraftPhrase(L"AircraftManager::CURRENT").c_str(),
                        {margin, margin, width / 2, margin + row}, false, false, window_.get())
@@ -96,7 +95,7 @@ AircraftSetupWindow::State AircraftSetupWindow::OnButtonClicked(const IGUIElemen
 
 void AircraftSetupWindow::askToDelete() {
     if (aircrafts_.getAircraftCount() < 2) {
-        new CMBox(*context_.device, getAircraftPhrase(L"AircraftManager::ERROR_DELETE"), 0.75f, 0.75f, L"OK");
+        showMessageBox(*context_.device, getAircraftPhrase(L"AircraftManager::ERROR_DELETE"));
         return;
     }
     deleteQuestion_ =

@@ -30,9 +30,7 @@ CheckListEditor::CheckListEditor(Context& context)
           {0, 0, context.getScreenWidth(), context.getScreenHeight()}))) {
     IGUIEnvironment& gui = *context.device->getGUIEnvironment();
     IGUIWindow* const window = window_.get();
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
-    window->setDraggable(false);
+    makeBare(*window);
 
     const s32 width = context.getScreenWidth(), height = context.getScreenHeight();
     const s32 row = context.getRecommendedButtonHeight(), right = width - margin;
@@ -64,8 +62,8 @@ bool CheckListEditor::run(CheckList& list) {
     show(list);
     const IGUIElement* answer = nullptr;
     const auto findAnswer = [&](const SEvent& event) {
-        if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED) return;
-        const IGUIElement* const caller = event.GUIEvent.Caller;
+        const IGUIElement* const caller = getClickedButton(event);
+        if (!caller) return;
         if (caller == cancel_ || caller == help_ || caller == ok_) answer = caller;
     };
     runModalLoop(context_, {.isOpen = [&] { return !answer; }, .processEvent = findAnswer});

@@ -29,7 +29,7 @@ std::wstring LoadSaveSettingsDialog::getPhrase(const wchar_t* name) {
 }
 
 void LoadSaveSettingsDialog::showError(const wchar_t* phrase) const {
-    new CMBox(*context_.device, getPhrase(phrase), 0.75f, 0.75f, L"OK");
+    showMessageBox(*context_.device, getPhrase(phrase));
 }
 
 std::string LoadSaveSettingsDialog::chooseFile(bool save) const {

@@ -25,9 +25,7 @@ MenuWindow::MenuWindow(Context& context, int columns, int rows, Place place)
     if (place == Place::Bottom) corner.Y = panels.LowerRightCorner.Y - size.Height;
 
     window_ = hold(gui_.addWindow({corner, size}));
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
-    window_->setDraggable(false);
+    makeBare(*window_);
     screen_.updateNonMessageYArea(corner.Y, corner.Y + size.Height);
 }
 
@@ -61,9 +59,7 @@ IGUIButton* MenuWindow::addCloseButton(const core::recti& cell) const {
 }
 
 const IGUIElement* MenuWindow::takeClick(const SEvent& event) const {
-    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED ||
-        !findGUIElement(window_.get(), event.GUIEvent.Caller))
-        return nullptr;
+    if (!getClickedButton(event) || !findGUIElement(window_.get(), event.GUIEvent.Caller)) return nullptr;
     gui_.setFocus(nullptr);  // maps ignore fingers while a button has it
     return event.GUIEvent.Caller;
 }

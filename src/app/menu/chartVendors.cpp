@@ -28,7 +28,7 @@ void openChartVendors(Context& context, PopUpMenu& popUp) {
                         [&context, i] { switchVendor(context, i); }});
     }
     if (rows.empty())
-        new CMBox(*context.device, L"No charts are installed.", 0.75f, 0.75f, L"OK");
+        showMessageBox(*context.device, L"No charts are installed.");
     else
         popUp.open(L"Chart vendor", std::move(rows));
 }

@@ -19,3 +19,8 @@ public:
 private:
     std::vector<int> children_;
 };
+
+/// Of an area that is no leaf.
+inline const std::vector<int>& getChildren(const IArea& node) {
+    return static_cast<const AreaNode&>(node).getChildren();
+}

@@ -7,7 +7,7 @@
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 constexpr int goodFixesNeeded = 3;
 constexpr double longestSecs = 5;

@@ -3,14 +3,14 @@
 #include "devices/measurements.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 constexpr int fixTimeOutMs = 5000;
 constexpr double turnRateDecay = 1.3862943611198906;  // per second: to a quarter
@@ -54,7 +54,7 @@ void FlyBoxDecoder::takeMeasurements(double nowSecs, std::uint32_t nowMs) {
     const double heading = Angle0to360(Angle180(yaw - yawAtFixDeg_) + trackAtFixDeg_);
     const std::optional<double> qnh = getQNH();
 
-    records_.set(makeAcceleration(values.acceleration * gravity, -gravity, 0, nowMs));
+    records_.set(makeAcceleration(values.acceleration * oneG, -oneG, 0, nowMs));
     records_.set(AirSpeed_Data(values.airSpeed, nowMs));
     // Its pitch and roll are positive with the nose down and the right wing up.
     records_.set(makeAttitude(heading / degreesPerRadian, -values.pitch, -values.roll, nowMs));

@@ -8,7 +8,7 @@
 #include "devices/SensorClock.h"
 #include "devices/flybox/FlyBoxDecoder.h"
 #include "devices/flybox/ProcedureData.h"
-#include "net/IPv4TCPSocket.h"
+#include "net/sockets/IPv4TCPSocket.h"
 
 /// The TCP connection to a FlyBox. A thread of its own keeps it up, sends the route and decodes what comes.
 class FlyBoxLink {

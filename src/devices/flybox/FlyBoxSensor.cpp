@@ -1,10 +1,10 @@
 #include "devices/flybox/FlyBoxSensor.h"
 
 #include "devices/flybox/IAutopilotHost.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
 
 /// A type that hasn't come for so long is wrong.
 constexpr double longestWaitSecs = 5;

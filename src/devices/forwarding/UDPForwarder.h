@@ -3,7 +3,7 @@
 #include <string>
 
 #include "devices/forwarding/PeriodicForwarder.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 
 class ISensorHost;
 struct SDatRecord;

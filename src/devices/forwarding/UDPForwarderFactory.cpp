@@ -5,6 +5,7 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/allDataTypes.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 #include "shell/WifiControl.h"

@@ -7,6 +7,7 @@
 #include "foundation/files/Logger.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/faultReports.h"
+#include "sensors/records/allDataTypes.h"
 
 constexpr std::size_t largestDatagram = 65536;
 

@@ -4,7 +4,7 @@
 
 #include "devices/RecordSensor.h"
 #include "devices/forwarding/SDatSequence.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 
 class ISensorHost;
 struct SDatRecord;

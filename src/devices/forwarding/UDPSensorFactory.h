@@ -2,6 +2,7 @@
 
 #include "devices/NamedSensorFactory.h"
 #include "devices/forwarding/UDPSensor.h"
+#include "sensors/records/allDataTypes.h"
 
 class Context;
 

@@ -7,20 +7,20 @@
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geoid.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/AngleOfAttack_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/ExtendedHeading_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Temperature_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/AngleOfAttack_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/ExtendedHeading_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 namespace {
 
@@ -165,7 +165,7 @@ void GDL90FlightData::updateExtendedHeading() {
 }
 
 void GDL90FlightData::updateAcceleration() {
-    Acceleration_Data acceleration(0, -9.81, 0);
+    Acceleration_Data acceleration(0, -oneG, 0);
     const auto* const ahrs = get<StratuxAHRSMessage>();
     if (const auto* const talos = get<TalosAccMessage>()) {
         const auto smoothed = accelerationFilter_.add({-talos->accY, talos->accZ, -talos->accX}, now_);

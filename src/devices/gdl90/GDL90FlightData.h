@@ -6,8 +6,8 @@
 
 #include "devices/SmoothingFilter.h"
 #include "devices/gdl90/GDL90Flavor.h"
-#include "devices/gdl90/GDL90Messages.h"
 #include "devices/gdl90/GDL90Trim.h"
+#include "devices/gdl90/messages/GDL90Messages.h"
 #include "foundation/irrlicht.h"
 #include "sensors/core/ISensor.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "net/ICommunicationEndpoint.h"
-#include "net/IPv4TCPSocket.h"
+#include "net/sockets/IPv4TCPSocket.h"
 
 /// How a receiver is connected.
 struct GDL90Links {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "devices/gdl90/GDL90Message.h"
+#include "devices/gdl90/messages/GDL90Message.h"
 
 /// Finds the messages in the bytes of one link.
 class GDL90Parser {

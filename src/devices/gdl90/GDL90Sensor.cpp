@@ -8,7 +8,7 @@
 #include "foundation/clock.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
                          GDL90Links links, Flavor flavor)

@@ -9,11 +9,11 @@
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90FlightData.h"
 #include "devices/gdl90/GDL90Links.h"
-#include "devices/gdl90/GDL90Messages.h"
 #include "devices/gdl90/GDL90Parser.h"
 #include "devices/gdl90/GDL90Traffic.h"
+#include "devices/gdl90/messages/GDL90Messages.h"
 #include "sensors/core/ISensorFactory.h"
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 class ISensorHost;
 

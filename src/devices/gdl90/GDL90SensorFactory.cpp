@@ -6,8 +6,8 @@
 #include "devices/gdl90/GDL90Sensor.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
-#include "net/IPv6UDPSocket.h"
 #include "net/RS232.h"
+#include "net/sockets/IPv6UDPSocket.h"
 #include "sensors/core/ISensorHost.h"
 
 namespace {

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "devices/gdl90/TrafficGDL90Message.h"
+#include "devices/gdl90/messages/TrafficGDL90Message.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "foundation/math/rects.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
-#include "net/serverSettings.h"
+#include "net/web/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/IScreen.h"

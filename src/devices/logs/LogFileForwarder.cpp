@@ -11,6 +11,7 @@
 #include "devices/logs/logFormat.h"
 #include "foundation/text/utf8.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/records/allDataTypes.h"
 
 constexpr int recordingPeriodMs = 20;
 constexpr int failureMessageMs = 60000;

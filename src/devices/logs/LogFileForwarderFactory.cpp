@@ -13,6 +13,7 @@
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/allDataTypes.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"

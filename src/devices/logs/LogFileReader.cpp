@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "devices/SensorRecords.h"
+#include "sensors/records/allDataTypes.h"
 
 LogFileReader::LogFileReader(const std::string& path) : types_(getAllDataTypes()) {
     calculateLogIndex(path);

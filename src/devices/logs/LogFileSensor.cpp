@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "foundation/math/angles.h"
-#include "sensors/core/Attitude_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Attitude_Data.h"
 
 /// A type of which no record has come for longer is no longer offered.
 constexpr double staleSecs = 5;

@@ -6,6 +6,7 @@
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "sensors/records/allDataTypes.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 

@@ -10,7 +10,7 @@
 #include <iostream>
 
 #include "devices/logs/logFormat.h"
-#include "sensors/core/Attitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "sensors/core/ISensorData.h"
+#include "sensors/records/ISensorData.h"
 
 // A log file is a header, the records as they came and, once the recording is closed, an index. All numbers
 // in it are little-endian and have 32 bits.

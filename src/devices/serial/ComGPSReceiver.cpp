@@ -1,11 +1,11 @@
 #include "devices/serial/ComGPSReceiver.h"
 
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 constexpr int parserTimeOutMs = 5000;
 constexpr SampleListSettings derivativeSettings{.resolution = 0.025, .sigma = 1, .angles = true};

@@ -3,8 +3,8 @@
 #include "devices/measurements.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 namespace {
 
@@ -39,7 +39,7 @@ bool LevilSensor::takeSentence() {
     const auto getDegrees = [&](Value value) { return get(value) / 10; };
     const auto getRadians = [&](Value value) { return getDegrees(value) / degreesPerRadian; };
     const std::uint32_t nowMs = lastSignOfLifeMs_;
-    const double load = get(Load) * gravity / 1000, direction = getRadians(LoadDirection);
+    const double load = get(Load) * oneG / 1000, direction = getRadians(LoadDirection);
     records_.set(makeAttitude(getRadians(Heading), getRadians(Pitch), getRadians(Roll), nowMs));
     records_.set(Heading_Data(getDegrees(Heading), nowMs));
     records_.set(makeAcceleration(load * std::sin(direction), -load * std::cos(direction), 0, nowMs));

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devices/simulators/FlightGearData.h"
-#include "net/IPv4UDPSocket.h"
+#include "net/sockets/IPv4UDPSocket.h"
 
 /// Receives the records of the FlightGear flight simulator. Faults go to the log.
 class FlightGearSocket {

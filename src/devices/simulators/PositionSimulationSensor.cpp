@@ -3,12 +3,12 @@
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "shell/Context.h"
 
 static double getCruisingSpeedKt(const AircraftManager& aircrafts) {

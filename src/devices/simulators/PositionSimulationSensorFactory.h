@@ -3,6 +3,7 @@
 #include "devices/NoSetupGUISensorFactory.h"
 #include "devices/SensorRecords.h"
 #include "devices/simulators/PositionSimulationSensor.h"
+#include "sensors/records/allDataTypes.h"
 
 class PositionSimulationSensorFactory final : public NoSetupGUISensorFactory {
 public:

@@ -87,6 +87,4 @@ int SimulationDialog::readNumber(const char* id) const {
     return convertWStringTo<int>(window_->get(id).getText());
 }
 
-void SimulationDialog::showError(const wchar_t* text) const {
-    new CMBox(*context_.device, text, 0.75f, 0.75f, L"OK");
-}
+void SimulationDialog::showError(const wchar_t* text) const { showMessageBox(*context_.device, text); }

@@ -7,17 +7,17 @@
 #include "devices/simulators/XPlaneSensorFactory.h"
 #include "devices/simulators/simulatedFix.h"
 #include "foundation/geo/aviation.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
 #include "sensors/core/ISensorHost.h"
-#include "sensors/core/LocGs_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Temperature_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/LocGs_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 namespace {
 
@@ -186,10 +186,9 @@ void XPlaneSensor::setSpeeds(double airSpeed, double groundSpeed) {
 }
 
 void XPlaneSensor::setAtmosphere(double pressureInHg, double temperature) {
-    constexpr double mbarPerInHg = 33.86383613011467;
     for (const bool inside : {false, true}) {
         if (areMeasurements(pressureInHg))
-            records_.set(Pressure_Data(pressureInHg * mbarPerInHg, inside, nowMs_));
+            records_.set(Pressure_Data(pressureInHg * hectopascalsPerInchHg, inside, nowMs_));
         if (areMeasurements(temperature)) records_.set(Temperature_Data(temperature, inside, nowMs_));
     }
 }
@@ -210,7 +209,7 @@ void XPlaneSensor::setAttitude(double pitch, double roll, double heading) {
 
 void XPlaneSensor::setSideslip(double degrees) {
     if (areMeasurements(degrees))
-        records_.set(makeAcceleration(-gravity * std::tan(degrees / degreesPerRadian), -gravity, 0, nowMs_));
+        records_.set(makeAcceleration(-oneG * std::tan(degrees / degreesPerRadian), -oneG, 0, nowMs_));
 }
 
 void XPlaneSensor::setPosition(double latitude, double longitude, double altitudeFt) {

@@ -4,7 +4,7 @@
 
 #include "devices/RecordSensor.h"
 #include "devices/simulators/XPlaneTraffic.h"
-#include "net/udp.h"
+#include "net/sockets/udp.h"
 
 class GPS_Data;
 class ISensorHost;

@@ -4,7 +4,7 @@
 
 #include "devices/simulators/XPlanePositionStack.h"
 #include "foundation/math/SampleList.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 /// Keeps a traffic record up to date with the aircraft that X-Plane lists. It tells no tracks: they come from
 /// how the aircraft move.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sensors/core/GPS_Data.h"
+#include "sensors/records/GPS_Data.h"
 
 /// A fix as good as one can be, still without time, place and speed.
 inline GPS_Data makeSimulatedFix() {

@@ -31,8 +31,7 @@ double convertPressureAltitude2MSL(double pressureAltitude, double qnh) {
 double calcTrueAirspeedFromIndicated(double indicatedAirspeed, double pressure, double temperature) {
     constexpr double seaLevelDensity = 1.225;  // kg/m³
     constexpr double gasConstant = 287.058;    // of dry air, J/(kg K)
-    constexpr double zeroCelsius = 273.15;     // K
-    const double density = pressure * 100 / ((temperature + zeroCelsius) * gasConstant);
+    const double density = pressure * 100 / ((temperature - absoluteZeroCelsius) * gasConstant);
     return indicatedAirspeed * std::sqrt(seaLevelDensity / density);
 }
 

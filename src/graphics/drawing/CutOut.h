@@ -2,8 +2,8 @@
 
 #include "foundation/Counted.h"
 
-/// What of a picture isn't clear, as triangles on a square of 1 × 1. Drawing only these saves time wherever
-/// the processor has to fill the pixels.
+/// The parts of a picture that aren't transparent, as triangles on a square of 1 × 1. Drawing only these
+/// saves time wherever the processor has to fill the pixels.
 class CutOut {
 public:
     explicit CutOut(irr::video::ITexture& picture);

@@ -2,10 +2,12 @@
 
 #include "graphics/fonts/FlexibleFont.h"
 
-/// Gives a font its scale, fatness and border back at its end.
+/// Restores a font's scale, fatness and border when it goes out of scope.
 class FontScope {
 public:
     explicit FontScope(FlexibleFont& font) : font_(font) {}
+    /// The font draws at this scale meanwhile.
+    FontScope(FlexibleFont& font, float scale) : font_(font) { font.setDefaultScale({scale, scale}); }
     ~FontScope() {
         font_.setDefaultScale(scale_);
         font_.setDefaultFatness(fatness_);

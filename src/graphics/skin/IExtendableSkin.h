@@ -10,7 +10,7 @@
 
 class Drawer2D;
 
-/// A skin over another one, which it leaves everything to that it doesn't draw itself. Besides, it keeps the
+/// Wraps another skin, and forwards to it whatever it doesn't draw itself. Besides, it keeps the
 /// looks of elements that Irrlicht knows nothing of. Main thread only.
 class IExtendableSkin : public irr::gui::IGUISkin {
 public:

@@ -52,7 +52,7 @@ Layout::Layout(IGUIEnvironment& environment, const std::vector<std::wstring>& ca
 class ChooseFromListEventReceiver : public IEventReceiver {
 public:
     bool OnEvent(const SEvent& event) override {
-        if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED) return false;
+        if (!getClickedButton(event)) return false;
         const auto button = std::ranges::find(buttons, event.GUIEvent.Caller);
         if (button != buttons.end()) {
             chosen = static_cast<int>(button - buttons.begin());
@@ -78,9 +78,7 @@ IGUIWindow* createChooseFromListDialog(IrrlichtDevice& device, std::vector<IGUIB
     const core::position2di middle(layout.screen.Width / 2, layout.screen.Height / 2);
     const core::vector2di toCorner(half.Width, half.Height);
     IGUIWindow* window = gui.addWindow({middle - toCorner, middle + toCorner}, modal);
-    window->getCloseButton()->setVisible(false);
-    window->setDraggable(false);
-    window->setDrawTitlebar(false);
+    makeBare(*window);
     gui.addStaticText(title.c_str(), layout.title(), false, false, window)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
 

@@ -13,10 +13,6 @@
 using namespace irr;
 using namespace gui;
 
-static core::recti getScreen(IrrlichtDevice& device) {
-    return {{0, 0}, core::dimension2di(device.getVideoDriver()->getScreenSize())};
-}
-
 /// A modal window keeps the focus. Now a finger beside it takes that from the field, and with it the
 /// keyboard, which may cover the buttons.
 static void addBackdrop(IGUIEnvironment& environment, IGUIWindow& window) {
@@ -28,7 +24,7 @@ static void addBackdrop(IGUIEnvironment& environment, IGUIWindow& window) {
 
 EditBoxDialog::EditBoxDialog(ResultFunction onResult, IrrlichtDevice& device, const EditBoxOptions& options)
     : IGUIElement(EGUIET_ELEMENT, device.getGUIEnvironment(), device.getGUIEnvironment()->getRootGUIElement(),
-                  -1, getScreen(device)),
+                  -1, getScreenArea(*device.getGUIEnvironment())),
       onResult_(std::move(onResult)),
       input_(addInputWindow(*Environment, this, options)) {
     if (options.modal) addBackdrop(*Environment, *input_.window);

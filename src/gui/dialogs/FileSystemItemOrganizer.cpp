@@ -14,6 +14,7 @@
 
 #include "foundation/files/files.h"
 #include "foundation/text/ConstantLanguagePhrases.h"
+#include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 
@@ -58,12 +59,7 @@ bool FileSystemItemOrganizer::cd(const std::string& path) {
 }
 
 static std::wstring getSizeText(std::uint64_t size) {
-    const auto in = [size](double unit, const char* name) {
-        return convertStringToWString(roundToString(static_cast<double>(size) / unit, 2) + name);
-    };
-    if (size < 100 * 1024) return in(1e3, "KB");
-    if (size < 100 * 1024 * 1024) return in(1e6, "MB");
-    return in(1e9, "GB");
+    return convertStringToWString(getHumanReadableSpace(static_cast<double>(size)));
 }
 
 static std::wstring getDateText(std::time_t time) {

@@ -79,18 +79,13 @@ ItemSelectElement::Layout::Layout(const IGUIEnvironment& environment, const Item
     bottomBar = {margin, window.Height - margin - rowHeight, right, window.Height - margin};
 }
 
-static recti getScreen(IrrlichtDevice& device, bool modal) {
-    if (!modal) return {};
-    return {{0, 0}, core::dimension2di(device.getVideoDriver()->getScreenSize())};
-}
-
 ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
                                      const IItemSelectIconSource& icons,
                                      std::unique_ptr<IItemOrganizer> organizer,
                                      std::unique_ptr<IItemSelectCallback> callback,
                                      const ItemSelectOptions& options)
     : IGUIElement(EGUIET_ELEMENT, device.getGUIEnvironment(), device.getGUIEnvironment()->getRootGUIElement(),
-                  -1, getScreen(device, options.modal)),
+                  -1, options.modal ? getScreenArea(*device.getGUIEnvironment()) : recti()),
       device_(device),
       organizer_(std::move(organizer)),
       callback_(std::move(callback)),
@@ -104,10 +99,8 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
     const core::position2di middle(core::dimension2di(device.getVideoDriver()->getScreenSize()) / 2);
     const core::vector2di half(layout.window / 2);
     window_ = Environment->addWindow({middle - half, middle + half}, options.modal, L"", this);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
+    makeBare(*window_);
     window_->setNotClipped(true);
-    window_->setDraggable(false);
     bringToFrontRecursive(window_);
 
     if (options.save) addNameField(layout, stripDir(options.startPath));

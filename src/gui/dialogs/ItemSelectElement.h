@@ -23,7 +23,7 @@ struct ItemSelectOptions {
     bool modal = true;
 };
 
-/// The file chooser: folders to begin with, the way to the current folder, what that holds, and in save mode
+/// The file chooser: folders to begin with, the path of the current folder, what that holds, and in save mode
 /// a name and a button for new folders. It belongs to the user interface and goes away with its final answer;
 /// its owner may remove it before.
 class ItemSelectElement : public irr::gui::IGUIElement {

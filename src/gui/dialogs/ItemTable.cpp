@@ -6,6 +6,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/IItemSelectIconSource.h"
+#include "gui/guiUtilities.h"
 #include "gui/toolkit/BeautifulGUIButton.h"
 #include "gui/toolkit/BeautifulGUIImage.h"
 #include "gui/toolkit/BeautifulGUIText.h"
@@ -164,7 +165,7 @@ void ItemTable::clearSelection() {
 
 bool ItemTable::OnEvent(const SEvent& event) {
     const auto self = hold(this);  // whoever hears of the selection may remove the table
-    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED) {
+    if (getClickedButton(event)) {
         const auto header = std::ranges::find(headers_, event.GUIEvent.Caller);
         if (header != headers_.end()) {
             const auto column = static_cast<unsigned>(header - headers_.begin());

@@ -7,12 +7,9 @@
 using namespace irr;
 using namespace gui;
 
-static core::recti getScreen(const IGUIEnvironment& environment) {
-    return {{0, 0}, core::dimension2di(environment.getVideoDriver()->getScreenSize())};
-}
-
 OutsideCancelWindow::OutsideCancelWindow(IGUIEnvironment& environment, IGUIWindow& window, int id)
-    : IGUIWindow(&environment, environment.getRootGUIElement(), id, getScreen(environment)), window_(window) {
+    : IGUIWindow(&environment, environment.getRootGUIElement(), id, getScreenArea(environment)),
+      window_(window) {
     addChild(&window_);
     drop();  // the root has a reference
 }

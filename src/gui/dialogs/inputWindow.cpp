@@ -19,9 +19,7 @@ static recti getPlace(core::dimension2di screen) {
 InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, const EditBoxOptions& options) {
     const recti place = getPlace(core::dimension2di(environment.getVideoDriver()->getScreenSize()));
     IGUIWindow* window = environment.addWindow(place, options.modal, L"", parent);
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
-    window->setDraggable(false);
+    makeBare(*window);
     window->setNotClipped(true);
 
     // In sixteenths of the window

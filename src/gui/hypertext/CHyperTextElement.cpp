@@ -1,6 +1,7 @@
 #include "gui/hypertext/CHyperTextElement.h"
 
 #include "foundation/Counted.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using namespace gui;
@@ -76,7 +77,7 @@ bool CHyperTextElement::OnEvent(const SEvent& event) {
         if (inside) return true;  // else a window around the page would move with the finger
     }
     const bool handled = Parent && Parent->OnEvent(event);
-    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED)
+    if (getClickedButton(event))
         for (std::size_t i = 0; i < buttons_.size(); ++i)
             if (event.GUIEvent.Caller == buttons_[i]) (document_.*barButtons[i].action)();
     return handled;

@@ -6,7 +6,7 @@
 #include "gui/hypertext/IDocElement.h"
 #include "gui/toolkit/KineticScroll.h"
 
-/// The page that a viewer shows, with the way there and back, the size of its text and the finger on it.
+/// The page that a viewer shows, with its history, the size of its text and the finger on it.
 class Document {
 public:
     explicit Document(irr::IrrlichtDevice& device);

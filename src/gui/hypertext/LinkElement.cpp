@@ -2,8 +2,8 @@
 
 #include <ostream>
 
+#include "graphics/fonts/FontScope.h"
 #include "gui/hypertext/Document.h"
-#include "gui/keyboard/FontScale.h"
 
 using namespace irr;
 using namespace gui;
@@ -44,7 +44,7 @@ void LinkElement::render(core::position2di origin, const PageView& view) const {
 
 void LinkElement::drawLoading(const core::recti& button, const PageView& view) const {
     if (!style_.font) return;
-    const FontScale scale(*style_.font, style_.size);
+    const FontScope scale(*style_.font, style_.size);
     style_.font->draw("Loading...", button, style_.textColor, true, true, &view.clip);
 }
 

@@ -3,7 +3,7 @@
 #include <ostream>
 
 #include "foundation/text/utf8.h"
-#include "gui/keyboard/FontScale.h"
+#include "graphics/fonts/FontScope.h"
 
 using namespace irr;
 
@@ -45,7 +45,7 @@ core::recti TextElement::calcRelativeViewPort(const Style& style, s32 width) {
     if (!style.font) return place_ = {0, 0, width, 0};
 
     const FlexibleFont& font = *style.font;
-    const FontScale scale(*style.font, style.size);
+    const FontScope scale(*style.font, style.size);
     std::wstring text = convertUtf8ToWString(text_);
     wrap(text, static_cast<u32>(width), font);
 
@@ -70,7 +70,7 @@ void TextElement::render(core::position2di origin, const PageView& view) const {
         place.UpperLeftCorner += core::position2di(FrameWidth, FrameWidth);
         place.LowerRightCorner -= core::position2di(FrameWidth, FrameWidth);
     }
-    const FontScale scale(*style_.font, style_.size);
+    const FontScope scale(*style_.font, style_.size);
     style_.font->drawFontMeshBuffer(letters_, lettersSize_, place, style_.centered, false, &view.clip);
 }
 

@@ -5,7 +5,7 @@
 #include "foundation/math/rects.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
-#include "gui/keyboard/FontScale.h"
+#include "graphics/fonts/FontScope.h"
 #include "gui/toolkit/toolkitSecs.h"
 
 using namespace irr;
@@ -92,7 +92,7 @@ void TouchKey::drawLabel(FlexibleFont& font, video::SColor cornerColor) const {
 
     core::recti corner(rectangle_.UpperLeftCorner + core::position2di(2, 0), rectangle_.getCenter());
     corner.LowerRightCorner.X -= static_cast<s32>(font.getDimension(label).Width / 2);
-    const FontScale scale(font, font.calculateOptimalScale(shiftLabel, core::dimension2du(corner.getSize())));
+    const FontScope scale(font, font.calculateOptimalScale(shiftLabel, core::dimension2du(corner.getSize())));
     font.draw(shiftLabel, corner, cornerColor, true, true);
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "gui/keyboard/FontScale.h"
+#include "graphics/fonts/FontScope.h"
 #include "gui/keyboard/typing.h"
 
 using namespace irr;
@@ -72,7 +72,7 @@ void TouchKeyboard::reset() {
 
 void TouchKeyboard::render() {
     FlexibleFont& font = *context_.getFlexibleFont();
-    const FontScale scale(font, font.calculateOptimalScale(L"O", labelSize_));
+    const FontScope scale(font, font.calculateOptimalScale(L"O", labelSize_));
     for (TouchKey& key : keys_)
         if (key.render(font, color_)) emitEvent(key);
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "graphics/engine.h"
+#include "graphics/fonts/FontScope.h"
 #include "gui/EditType.h"
-#include "gui/keyboard/FontScale.h"
 
 using namespace irr;
 using namespace gui;
@@ -57,7 +57,7 @@ void drawTypedText(IrrlichtDevice& device, FlexibleFont& font, const core::recti
     // A long text gets smaller, and shows its end when that is not enough.
     const wchar_t* text = box->getText();
     const float usual = font.getDefaultScale().X;
-    const FontScale scale(
+    const FontScope scale(
         font,
         std::clamp(font.calculateOptimalScale(text, core::dimension2du(bar.getSize())), usual / 2, usual));
     const s32 width = static_cast<s32>(font.getDimension(text).Width);

@@ -1,11 +1,10 @@
 #include "gui/markup/AMLBox.h"
 
 #include "foundation/Counted.h"
-#include "foundation/math/rects.h"
-#include "graphics/engine.h"
 #include "graphics/screenRoot.h"
 #include "gui/CMBox.h"
 #include "gui/ICommonAppContext.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using namespace gui;
@@ -25,8 +24,7 @@ AMLBox::AMLBox(ICommonAppContext& context, int id, const AMLOptions& options,
     const auto height = static_cast<s32>(f32(screen.Height) * relativeHeight);
     const core::position2di middle(screen.Width / 2, screen.Height / 2), half(width / 2, height / 2);
     window_ = Environment->addWindow({middle - half, middle + half}, modal, L"", this);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
+    removeTitleBar(*window_);
     window_->setNotClipped(true);
     window_->setDraggable(width < screen.Width || height < screen.Height);
 
@@ -56,16 +54,6 @@ void AMLBox::close() {
     remove();
 }
 
-static bool releasesBackKey(const SEvent& event) {
-    return event.EventType == EET_KEY_INPUT_EVENT && event.KeyInput.Key == engine::KeyBrowserBack &&
-           !event.KeyInput.PressedDown;
-}
-
-static bool isClickOn(const IGUIElement* button, const SEvent& event) {
-    return event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED &&
-           event.GUIEvent.Caller == button;
-}
-
 bool AMLBox::OnEvent(const SEvent& event) {
     const auto self = hold(this);  // the parent may remove the box
     const bool handled = IGUIElement::OnEvent(event);
@@ -73,25 +61,20 @@ bool AMLBox::OnEvent(const SEvent& event) {
         page_->goBack();
         return true;
     }
-    const bool clicked = !handled && isClickOn(closeButton_, event);
+    const bool clicked = !handled && getClickedButton(event) == closeButton_;
     if (clicked || screenChanged_) close();
     return handled || clicked;
 }
 
 void AMLBox::OnPostRender(u32 timeMs) {
     IGUIElement::OnPostRender(timeMs);
-
-    const core::recti& screen = Environment->getRootGUIElement()->getAbsolutePosition();
-    const core::recti place = window_->getAbsolutePosition(), visible = limitRect(place, screen);
-    if (visible != place)
-        window_->setRelativePosition(visible - window_->getParent()->getAbsolutePosition().UpperLeftCorner);
-
+    keepOnScreen(*Environment, *window_);
     if (closeOnScreenResize_ && driver_.getScreenSize() != screenSize_) screenChanged_ = true;
-    if (modal_) keepKeyboard();
+    if (modal_) keepFocus();
 }
 
-/// A link that leads to another page takes the keyboard with it. Then nobody would hear the back key.
-void AMLBox::keepKeyboard() {
+/// A link that leads to another page is destroyed with the focus. Then nobody would get the back key.
+void AMLBox::keepFocus() {
     const IGUIElement* focus = Environment->getFocus();
     while (focus && focus->getParent()) focus = focus->getParent();
     if (focus != Environment->getRootGUIElement()) Environment->setFocus(closeButton_);

@@ -25,7 +25,7 @@ public:
 
 private:
     void close();
-    void keepKeyboard();
+    void keepFocus();
 
     irr::video::IVideoDriver& driver_;
     const irr::core::dimension2du screenSize_;  // when the box was made

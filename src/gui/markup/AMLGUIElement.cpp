@@ -11,6 +11,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "gui/ICommonAppContext.h"
+#include "gui/guiUtilities.h"
 #include "gui/markup/AMLParseCallback.h"
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"
 #include "gui/toolkit/BeautifulGUIText.h"
@@ -197,7 +198,7 @@ void AMLGUIElement::travel(std::vector<std::string>& from, std::vector<std::stri
 
 bool AMLGUIElement::OnEvent(const SEvent& event) {
     const auto self = hold(this);
-    if (event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == EGET_BUTTON_CLICKED) {
+    if (getClickedButton(event)) {
         if (followLink(event.GUIEvent.Caller)) return true;
         handleNavigation(event.GUIEvent.Caller);
     }

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <iostream>
+#include <optional>
 
 #include "foundation/text/utf8.h"
-#include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 #include "graphics/fonts/textLayout.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/markup/AMLGUIElement.h"
@@ -60,19 +61,12 @@ bool isNameless(const XMLTag& tag, std::string_view codeUpToTag) {
     return tag.attributes.empty() && codeUpToTag.ends_with(tag.name + "/>");
 }
 
-/// The font of the skin in another size, until the end of the object.
+/// The font of the skin in another size, for as long as this object lives.
 class ScaledFont {
 public:
-    ScaledFont(IGUIFont& font, float scale) : font_(font), scalable_(dynamic_cast<FlexibleFont*>(&font)) {
-        if (!scalable_) return;
-        oldScale_ = scalable_->getDefaultScale();
-        scalable_->setDefaultScale(oldScale_ * scale);
+    ScaledFont(IGUIFont& font, float scale) : font_(font) {
+        if (auto* scalable = dynamic_cast<FlexibleFont*>(&font)) scope_.emplace(*scalable).setScale(scale);
     }
-    ~ScaledFont() {
-        if (scalable_) scalable_->setDefaultScale(oldScale_);
-    }
-    ScaledFont(const ScaledFont&) = delete;
-    ScaledFont& operator=(const ScaledFont&) = delete;
 
     std::wstring wrap(const std::wstring& text, float width) const {
         return makeWordWrappedText(text, static_cast<u32>(std::max(width, 0.0f)), font_, true, true);
@@ -83,8 +77,7 @@ public:
 
 private:
     const IGUIFont& font_;
-    FlexibleFont* const scalable_;  // null while the program's own font is missing
-    core::vector2df oldScale_;
+    std::optional<FontScope> scope_;
 };
 
 }  // namespace

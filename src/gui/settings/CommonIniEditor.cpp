@@ -18,11 +18,8 @@ using namespace gui;
 constexpr s32 margin = 10, marginOnTheRight = 25;  // pixels
 
 static IGUIWindow* addFullScreenWindow(IGUIEnvironment& gui) {
-    const core::dimension2di screen(gui.getVideoDriver()->getScreenSize());
-    IGUIWindow* window = gui.addWindow(core::recti({0, 0}, screen));
-    window->getCloseButton()->setVisible(false);
-    window->setDrawTitlebar(false);
-    window->setDraggable(false);
+    IGUIWindow* window = gui.addWindow(getScreenArea(gui));
+    makeBare(*window);
     window->setVisible(false);
     return window;
 }
@@ -118,7 +115,7 @@ IAggregatableGUIElement* CommonIniEditor::addSpacer(float space) {
 
 void CommonIniEditor::cancelEdit() {
     if (!form_) return;
-    // Else the keyboard would stay, or a button that nobody sees would keep the fingers from the panels.
+    // Else the keyboard would stay, or a hidden button's focus would make the panels ignore touches.
     IGUIElement* focus = gui_.getFocus();
     if (focus == window_.get() || window_->isMyChild(focus)) gui_.setFocus(nullptr);
     window_->setVisible(false);

@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 
 using namespace irr;
 using namespace gui;
@@ -66,8 +67,7 @@ void BeautifulGUIText::drawText(const core::recti& place) {
         return;
     }
     if (font != lettersFont_) recalculateMeshBuffer(*font);
-    const core::vector2df scale = font->getDefaultScale();
-    font->setDefaultScale(scale * scale_);
+    FontScope scope(*font);
+    scope.setScale(scale_);
     font->drawFontMeshBuffer(letters_, lettersSize_, place, centerH_, centerV_, &AbsoluteClippingRect);
-    font->setDefaultScale(scale);
 }

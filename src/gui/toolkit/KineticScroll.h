@@ -1,6 +1,6 @@
 #pragma once
 
-/// The way of content under a finger: it follows the finger and, once that is lifted, goes on for up to a
+/// The motion of content under a finger: it follows the finger and, once that is lifted, goes on for up to a
 /// second, slower and slower. In whole pixels along one axis; times are seconds of any one clock.
 class KineticScroll {
 public:

@@ -5,6 +5,7 @@
 #include "foundation/Counted.h"
 #include "foundation/text/strings.h"
 #include "graphics/engine.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
 using namespace gui;
@@ -57,7 +58,7 @@ void NumberEditBox::setText(const wchar_t* text) {
 bool NumberEditBox::OnEvent(const SEvent& event) {
     const auto self = hold(this);  // whoever is told may remove it
     if (IGUIElement::OnEvent(event)) return true;
-    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_BUTTON_CLICKED) return false;
+    if (!getClickedButton(event)) return false;
     const s32 step = getStep(event.GUIEvent.Caller);
     if (step == 0) return false;
 

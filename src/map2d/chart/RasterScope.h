@@ -2,7 +2,7 @@
 
 #include "map2d/MapScene.h"
 
-/// Sets the drawer up for large pictures that lie edge to edge on the map, and gives it back at its end.
+/// Sets the drawer up for large pictures that lie edge to edge on the map, and restores it afterwards.
 class RasterScope {
 public:
     /// `transparent` gives them the chart's alpha.

@@ -12,8 +12,8 @@
 #include "map2d/chart/RasterScope.h"
 #include "map2d/mapSecs.h"
 #include "panels/PanelManager.h"
-#include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/GroundSpeed_Data.h"
 #include "shell/Context.h"
 #include "terrain/TerrainManager.h"
 

@@ -10,10 +10,6 @@
 
 inline GeoBox getBox(const IArea& area) { return GeoBox::between(area.getNWEdge(), area.getSEEdge()); }
 
-inline const std::vector<int>& getChildren(const IArea& node) {
-    return static_cast<const AreaNode&>(node).getChildren();
-}
-
 /// Areas that cover the box, none larger than `factor` times it.
 inline std::vector<int> findAreas(IChart& chart, const GeoBox& box, double factor) {
     return chart.getBestFittingAreaList(box.getNorthWest(), box.getSouthEast(), factor);

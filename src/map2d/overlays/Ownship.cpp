@@ -3,9 +3,9 @@
 #include "foundation/math/angles.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/view/pixels.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

@@ -7,7 +7,7 @@
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

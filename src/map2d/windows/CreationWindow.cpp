@@ -6,7 +6,6 @@
 #include "graphics/skin/Skin.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
-#include "map2d/windows/bareWindow.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -36,7 +35,8 @@ void CreationWindow::build() {
     gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
     const int rowHeight = context.getRecommendedButtonHeight();
     const core::dimension2di size(3 * context.getRecommendedButtonWidth(), rowCount * (rowHeight + gap));
-    window_ = addBareWindow(gui, {core::vector2di(scene_.sizes.screen - size) / 2, size});
+    window_ = hold(gui.addWindow({core::vector2di(scene_.sizes.screen - size) / 2, size}));
+    makeBare(*window_);
 
     auto nextRows = [&, top = gap](int rows = 1) mutable {
         const core::recti place(gap, top, size.Width - gap, top + rows * rowHeight);

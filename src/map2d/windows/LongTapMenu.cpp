@@ -12,7 +12,6 @@
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "gui/toolkit/ScrollBar.h"
 #include "map2d/chart/selection.h"
-#include "map2d/windows/bareWindow.h"
 #include "panels/PanelManager.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
@@ -88,7 +87,8 @@ AggregateGUIElement* LongTapMenu::openWindow(int elementCount) {
     const int inset = static_cast<int>(spareRows * 0.16 * (area.getHeight() - besideList)) / 2;
     area.UpperLeftCorner.Y += inset;
     area.LowerRightCorner.Y -= inset;
-    window_ = addBareWindow(*gui, area);
+    window_ = hold(gui->addWindow(area));
+    makeBare(*window_);
 
     const int middle = area.getWidth() / 2, bottom = area.getHeight() - margin;
     close_ = gui->addButton({middle - buttonWidth, bottom - buttonHeight, middle + buttonWidth, bottom},

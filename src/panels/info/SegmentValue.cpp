@@ -4,16 +4,17 @@
 #include <cmath>
 #include <vector>
 
+#include "foundation/geo/aviation.h"
 #include "foundation/text/UnitConverter.h"
 #include "panels/INavigation.h"
 #include "panels/numberText.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Pressure_Data.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Temperature_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
 #include "shell/Context.h"
 
 namespace {
@@ -134,7 +135,7 @@ Trust SegmentValue::writeValue() {
     return Trust::None;
 }
 
-// The route. What it tells is worth no more than the position.
+// The route. Its values are no more reliable than the position.
 
 Trust SegmentValue::writeBearing() {
     const auto bearing = navigation_.getBearing();
@@ -271,9 +272,8 @@ Trust SegmentValue::writePressureAltitude() {
 }
 
 Trust SegmentValue::writeTemperature(ISensorData::Type type) {
-    constexpr double absoluteZero = -273.15;
     const auto* const data = context_.sensorManager->getDefaultData<Temperature_Data>(type);
-    if (!data || !(data->temperature >= absoluteZero)) return Trust::None;
+    if (!data || !(data->temperature >= absoluteZeroCelsius)) return Trust::None;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::TEMPERATURE, data->temperature,
                                                                      units::CELSIUS));
     return getTrust(*context_.sensorManager, type);

@@ -9,7 +9,7 @@
 class Context;
 class INavigation;
 
-/// One of the values that a pilot can have on the screen, as text. Reading it again needs no memory.
+/// One of the values that a pilot can have on the screen, as text. Reading it again allocates nothing.
 class SegmentValue {
 public:
     enum Type {

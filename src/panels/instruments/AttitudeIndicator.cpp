@@ -5,8 +5,8 @@
 #include "foundation/math/angles.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/skin/Skin.h"
-#include "sensors/core/Attitude_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Attitude_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

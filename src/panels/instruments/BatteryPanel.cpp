@@ -61,7 +61,7 @@ bool BatteryPanel::processEvent(const SEvent& event) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT || event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN ||
         area_.getArea() == 0 || !area_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
         return true;
-    new CMBox(*context_.device, describe(getBattery()), 0.75f, 0.75f, L"OK");
+    showMessageBox(*context_.device, describe(getBattery()));
     return false;
 }
 

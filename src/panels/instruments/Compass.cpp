@@ -4,9 +4,9 @@
 
 #include "foundation/math/angles.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Heading_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Heading_Data.h"
 #include "shell/Context.h"
 
 using namespace irr;

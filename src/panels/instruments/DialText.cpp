@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 #include "panels/numberText.h"
 
 using namespace irr;
@@ -29,10 +30,8 @@ void DialText::draw(FlexibleFont& font, const core::recti& box, video::SColor co
         font.fillMeshBuffer(letters_, text_.c_str(), font.getDefaultTabSize(), true, color);
         size_ = font.getDimensionWithTabs(text_.c_str(), font.getDefaultTabSize(), {1, 1});
     }
-    const core::vector2df usualScale = font.getDefaultScale();
     const f32 scale =
         std::min(f32(box.getWidth()) / f32(size_.Width + 1), f32(box.getHeight()) / f32(size_.Height + 1));
-    font.setDefaultScale({scale, scale});
+    const FontScope scope(font, scale);
     font.drawFontMeshBuffer(letters_, size_, box, true, true, nullptr);
-    font.setDefaultScale(usualScale);
 }

@@ -2,9 +2,10 @@
 
 #include <cmath>
 
+#include "foundation/geo/aviation.h"
 #include "foundation/text/IniFile.h"
-#include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Acceleration_Data.h"
 #include "shell/Context.h"
 
 GMeter::GMeter(Context& context)
@@ -14,7 +15,7 @@ GMeter::Needle GMeter::getNeedle(const SensorManager& sensors) {
     const auto* const data = sensors.getDefaultData<Acceleration_Data>(ISensorData::ACCELERATION);
     const Trust trust = getTrust(sensors, ISensorData::ACCELERATION);
     if (trust == Trust::None || !data || !std::isfinite(data->Y)) return {};
-    const double g = -data->Y / 9.81, magnitude = std::abs(g);
+    const double g = -data->Y / oneG, magnitude = std::abs(g);
     // Even up to 5 g. Beyond, the needle creeps towards the end of the scale.
     const double deflection = magnitude < 5 ? 27 * magnitude : 180 - 903.8492 * std::exp(-0.6 * magnitude);
     return {trust, g, std::copysign(deflection, g) - 90};

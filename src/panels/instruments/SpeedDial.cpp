@@ -9,6 +9,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 
 using namespace irr;
 
@@ -123,11 +124,9 @@ std::vector<SpeedDial::Label> SpeedDial::getLabels(const gui::IGUIFont& font, in
 }
 
 void SpeedDial::drawLabels(FlexibleFont& font, int size) const {
-    const core::vector2df usualScale = font.getDefaultScale();
     const u32 capital = u32(size * 26 / 256);
     const f32 scale = font.calculateOptimalScale(L"O", {capital, capital});
-    font.setDefaultScale({scale, scale});
+    const FontScope scope(font, scale);
     for (const Label& label : getLabels(font, size))
         font.draw(convertToWString(label.speed).c_str(), label.place, White, true, true);
-    font.setDefaultScale(usualScale);
 }

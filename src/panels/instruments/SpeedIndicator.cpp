@@ -10,9 +10,9 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 

@@ -5,8 +5,8 @@
 
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/NullSensor.h"
-#include "sensors/core/Position_Data.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Position_Data.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sensors/core/ISensorData.h"
+#include "sensors/records/ISensorData.h"
 
 class ISensor;
 class SensorManager;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 TurnAndSlip TurnAndSlip::read(const SensorManager& sensors) {
     TurnAndSlip result;

@@ -4,7 +4,7 @@
 
 class SensorManager;
 
-/// How the aircraft turns and to which side things fall in it.
+/// The aircraft's rate of turn and its slip.
 struct TurnAndSlip {
     struct Value {
         Trust trust = Trust::None;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "procedures/course/flatMap.h"
+#include "procedures/course/lines.h"
 
 using namespace irr;
 
@@ -31,20 +32,6 @@ struct Segment {
     const double startCourse, turn;
     const video::SColor color;
 };
-
-/// Over the ground. It lies between this point and the next.
-std::size_t findClosestSegment(const CourseList& course, const ChartPosition& aircraft) {
-    std::size_t closest = 0;
-    double smallest = std::numeric_limits<double>::max();
-    for (std::size_t i = 0; i + 1 < course.size(); ++i) {
-        const double distance = calcDistanceToSegment({0, 0}, toFlat(aircraft, course[i].position),
-                                                      toFlat(aircraft, course[i + 1].position));
-        if (!(distance < smallest)) continue;
-        smallest = distance;
-        closest = i;
-    }
-    return closest;
-}
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 
 #include "procedures/boxes/BoxBuilder.h"
 
-/// Has a thread build the boxes around the aircraft anew whenever the course has changed or the aircraft has
+/// Rebuilds the boxes around the aircraft on a thread whenever the course has changed or the aircraft has
 /// flown half way through them. Three meshes take turns, so the one that is drawn is never written.
 /// All calls come from the main thread.
 class ProcedureBoxes {

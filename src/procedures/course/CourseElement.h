@@ -4,7 +4,7 @@
 
 #include "foundation/geo/ChartPosition.h"
 
-/// One point of the way to fly. Its longitude may lie a turn off, such as 350 for 10° west.
+/// One point of the way to fly. Its longitude may be off by 360, such as 350 for 10° west.
 struct CourseElement {
     ChartPosition position;
     double altitude = 0;   // metres

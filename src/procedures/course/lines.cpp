@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "foundation/geo/aviation.h"
 #include "procedures/course/flatMap.h"
@@ -59,4 +60,17 @@ CourseList subdivideCourseList(CourseList list, int levels) {
         list = std::move(finer);
     } while (--levels > 0);
     return list;
+}
+
+std::size_t findClosestSegment(const CourseList& course, const ChartPosition& aircraft) {
+    std::size_t closest = 0;
+    double smallest = std::numeric_limits<double>::max();
+    for (std::size_t i = 0; i + 1 < course.size(); ++i) {
+        const double distance = calcDistanceToSegment({0, 0}, toFlat(aircraft, course[i].position),
+                                                      toFlat(aircraft, course[i + 1].position));
+        if (!(distance < smallest)) continue;
+        smallest = distance;
+        closest = i;
+    }
+    return closest;
 }

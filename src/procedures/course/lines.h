@@ -17,3 +17,6 @@ CourseList calcLine(const ChartPosition& from, double course, double distanceNm,
 
 /// Halves every segment on its great circle, `levels` times but at least once.
 CourseList subdivideCourseList(CourseList list, int levels);
+
+/// The segment nearest over the ground. It lies between the point of this index and the next.
+std::size_t findClosestSegment(const CourseList& course, const ChartPosition& aircraft);

@@ -4,7 +4,7 @@
 #include "procedures/course/CourseElement.h"
 
 // Turns at a set rate. Altitudes in metres, courses in degrees, speeds in knots, rates in degrees per second.
-// Any speed and rate give a finite list of finite numbers: they count by their amount, and 0 counts as 1.
+// Any speed and rate give a finite list of finite numbers: their signs are ignored, and 0 counts as 1.
 
 inline constexpr double standardTurnRate = 3;
 

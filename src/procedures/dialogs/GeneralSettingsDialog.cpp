@@ -7,6 +7,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "gui/EditType.h"
+#include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 

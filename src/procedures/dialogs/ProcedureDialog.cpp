@@ -4,6 +4,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "gui/guiUtilities.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/search/SearchBoxHandler.h"
 #include "shell/IScreen.h"

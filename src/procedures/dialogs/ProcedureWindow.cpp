@@ -23,9 +23,7 @@ ProcedureWindow::ProcedureWindow(Context& context, const std::string& layout,
 }
 
 void ProcedureWindow::prepare() {
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
-    window_->setDraggable(false);
+    makeBare(*window_);
     window_->setVisible(false);
 
     constexpr s32 top = 10;
@@ -53,16 +51,10 @@ void ProcedureWindow::show(gui::IGUIElement* backButton) {
 
 void ProcedureWindow::hide() {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
-    // A hidden edit box would keep the keyboard up, and the maps from taking fingers.
+    // A hidden edit box would keep the keyboard up, and its focus would make the maps ignore touches.
     if (findGUIElement(window_.get(), gui.getFocus())) gui.setFocus(nullptr);
     window_->setVisible(false);
     context_.eventReceiver->setBackButton(nullptr);
     context_.screen->setAttitudeIndicatorOverlay(false, nullptr);
     context_.screen->setCompassOverlay(false, nullptr);
-}
-
-const gui::IGUIElement* getClickedButton(const SEvent& event) {
-    const bool isClick =
-        event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED;
-    return isClick ? event.GUIEvent.Caller : nullptr;
 }

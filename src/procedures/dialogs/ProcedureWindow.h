@@ -38,6 +38,3 @@ private:
     const Counted<irr::gui::IGUIWindow> window_;
     irr::core::recti attitude_, compass_;
 };
-
-/// The button that the event says was clicked, only to be compared; else null.
-const irr::gui::IGUIElement* getClickedButton(const irr::SEvent& event);

@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
+#include "gui/guiUtilities.h"
 #include "procedures/procedureRecord.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"

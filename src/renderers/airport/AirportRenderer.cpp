@@ -1,5 +1,6 @@
 #include "renderers/airport/AirportRenderer.h"
 
+#include "charts/frequencyText.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/text/utf8.h"
 #include "map2d/Map2D.h"

@@ -52,13 +52,6 @@ const FrequencyMap::value_type& findBestFrequencyForIndication(const AirportElem
     });
 }
 
-std::string formatFrequencies(const std::vector<Frequency>& frequencies) {
-    std::string text;
-    for (const Frequency& frequency : frequencies)
-        text += (text.empty() ? "" : ", ") + formatMegahertz(frequency);
-    return text;
-}
-
 std::string createAirportTitle(const AirportElement& airport) {
     const std::string title = joinIdentifierAndName(airport.identifier, airport.name);
     if (!title.empty()) return title;

@@ -15,9 +15,6 @@ bool isWordInside(std::string_view text, std::string_view word);
 /// The station that a pilot would call first. The airport has at least one.
 const FrequencyMap::value_type& findBestFrequencyForIndication(const AirportElement& airport);
 
-/// "118.800, 121.950"
-std::string formatFrequencies(const std::vector<Frequency>& frequencies);
-
 /// Identifier and name, or what kind of airport it is.
 std::string createAirportTitle(const AirportElement& airport);
 

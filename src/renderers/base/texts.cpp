@@ -1,13 +1,5 @@
 #include "renderers/base/texts.h"
 
-#include <cstdio>
-
-std::string formatMegahertz(Frequency frequency) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%d.%03d", frequency.megahertz, frequency.thousandths);
-    return text;
-}
-
 static bool isInsideLetter(char byte) { return (byte & 0xC0) == 0x80; }
 
 std::string shortenName(const std::string& name) {

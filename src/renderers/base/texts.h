@@ -2,11 +2,6 @@
 
 #include <string>
 
-#include "charts/Frequency.h"
-
-/// "113.050"
-std::string formatMegahertz(Frequency frequency);
-
 /// A name in UTF-8 with fewer than 16 bytes stays whole. A longer one ends with the last word that fits, or
 /// after about five letters.
 std::string shortenName(const std::string& name);

@@ -16,7 +16,7 @@ constexpr SampleListSettings smoothing = {.resolution = 1, .sigma = 3};
 constexpr double lowFill = 0.15F;  // a little above 15 %
 constexpr int forever = -1;
 
-/// The first line of a small file. So short a text takes no memory of its own.
+/// The first line of a small file. So short a text needs no allocation.
 std::optional<std::string> readLine(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return {};

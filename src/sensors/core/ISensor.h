@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "sensors/core/ISensorData.h"
+#include "sensors/records/ISensorData.h"
 
 /// Any source of flight data: a receiver, a simulator, a recorded flight. The sensor manager owns it and
 /// calls it from the main thread; a sensor with a thread of its own takes over that thread's data in

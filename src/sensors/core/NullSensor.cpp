@@ -1,6 +1,7 @@
 #include "sensors/core/NullSensor.h"
 
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/allDataTypes.h"
 
 NullSensor::NullSensor(const SensorManager& sensors) {
     for (int type = 0; type < ISensorData::typeCount; ++type)
@@ -15,9 +16,4 @@ bool NullSensor::isDataTypeSupported(ISensorData::Type type) const {
     return type >= 0 && type < ISensorData::typeCount;
 }
 
-std::vector<ISensorData::Type> NullSensor::getSupportedDataTypes() const {
-    std::vector<ISensorData::Type> types;
-    for (int type = 0; type < ISensorData::typeCount; ++type)
-        types.push_back(static_cast<ISensorData::Type>(type));
-    return types;
-}
+std::vector<ISensorData::Type> NullSensor::getSupportedDataTypes() const { return getAllDataTypes(); }

@@ -5,15 +5,15 @@
 #include <utility>
 
 #include "foundation/clock.h"
-#include "sensors/core/ExtendedHeading_Data.h"
-#include "sensors/core/Heading_Data.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Traffic_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
 #include "sensors/core/trafficWarning.h"
+#include "sensors/records/ExtendedHeading_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Traffic_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "sensors/setup/IConfigOverride.h"
 
 namespace {

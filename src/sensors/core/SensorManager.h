@@ -11,11 +11,11 @@
 
 #include "foundation/geo/aviation.h"
 #include "sensors/core/BatteryWatch.h"
-#include "sensors/core/ISensorDataFactory.h"
 #include "sensors/core/ISensorFactory.h"
 #include "sensors/core/ISensorForwarderFactory.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/VerticalSpeedFilter.h"
+#include "sensors/records/ISensorDataFactory.h"
 
 class IConfigOverride;
 class IRadioManager;

@@ -5,12 +5,12 @@
 #include "foundation/clock.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Pressure_Data.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Temperature_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
 
 const Pressure_Data* SensorManager::getMostSuitablePressureData() const {
     constexpr double lowest = 100;  // less than this stands for a missing value

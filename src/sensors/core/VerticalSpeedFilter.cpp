@@ -4,8 +4,8 @@
 
 #include "foundation/geo/aviation.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 void VerticalSpeedFilter::update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured,
                                  double now) {

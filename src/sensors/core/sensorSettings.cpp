@@ -4,7 +4,7 @@
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
-#include "sensors/core/ISensorData.h"
+#include "sensors/records/ISensorData.h"
 
 static std::string getSourceKey(int type) { return "D" + convertToString(type); }
 

@@ -11,7 +11,7 @@
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 

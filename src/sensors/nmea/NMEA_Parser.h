@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "sensors/core/GPS_Data.h"
 #include "sensors/nmea/IAdditionalParser.h"
+#include "sensors/records/GPS_Data.h"
 
 /// All characters xor-ed, but for the "$" at the start and the "*" at the end of a sentence.
 int calculateNMEAChecksum(std::string_view sentence);

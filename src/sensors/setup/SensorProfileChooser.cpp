@@ -71,9 +71,7 @@ void SensorProfileChooser::open(const IniFile& settings) {
     const Layout layout(context_);
     IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     window_ = gui.addWindow({0, 0, layout.width, layout.height}, true);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDraggable(false);
-    window_->setDrawTitlebar(false);
+    makeBare(*window_);
     gui.addStaticText(L"Please select your sensor configuration profile:", layout.title(), false, false,
                       window_)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);

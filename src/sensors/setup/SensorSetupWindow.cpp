@@ -262,5 +262,5 @@ void SensorSetupWindow::changeSource() {
     setSource(*settings_, type, supported ? sensor : 0);
     if (supported) return;
     showSource();
-    new CMBox(*context_.device, L"Data Type not supported by selected sensor.", 0.75f, 0.75f, L"OK");
+    showMessageBox(*context_.device, L"Data Type not supported by selected sensor.");
 }

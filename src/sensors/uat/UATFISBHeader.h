@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 /// What a frame with a weather or flight information product begins with.
 struct UATFISBHeader {

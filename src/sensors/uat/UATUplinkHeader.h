@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 /// Who sent a ground uplink: its first 8 bytes.
 struct UATUplinkHeader {

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 // The frames that follow the header of a ground uplink, one behind the other. A frame has two bytes with its
 // type and the length of the rest. An offset counts from the start of the package; behind its end there are

@@ -7,7 +7,7 @@
 
 using namespace irr;
 
-/// Sits in a button, unseen, to learn of its end.
+/// An invisible child of a button, which notices when that is destroyed.
 class ShortCutRemoveGUIElement : public gui::IGUIElement {
 public:
     ShortCutRemoveGUIElement(ShortcutManager& manager, gui::IGUIElement& button)

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "graphics/fonts/FontScope.h"
 #include "gui/EditType.h"
-#include "gui/keyboard/FontScale.h"
 #include "gui/keyboard/typing.h"
 
 using namespace irr;
@@ -138,7 +138,7 @@ void WipeInput::render() {
         wipeArea_);
 
     const core::dimension2du letter(static_cast<u32>(keySize_.Height), static_cast<u32>(keySize_.Height));
-    const FontScale scale(font, font.calculateOptimalScale(L"O", letter));
+    const FontScope scale(font, font.calculateOptimalScale(L"O", letter));
     const s32 line = static_cast<s32>(font.getDimension(L"O").Height);
     const core::position2di start(wipeArea_.UpperLeftCorner.X - 2 * keySize_.Width, keySize_.Height);
     drawTypedText(device_, font, {start, core::dimension2di(2 * keySize_.Width, line)}, color_);

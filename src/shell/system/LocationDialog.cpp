@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
+#include "foundation/text/numberFormats.h"
 #include "foundation/text/utf8.h"
+#include "gui/guiUtilities.h"
 
 using namespace irr;
-
-static core::recti getScreen(gui::IGUIEnvironment& environment) {
-    return {{0, 0}, core::dimension2di(environment.getVideoDriver()->getScreenSize())};
-}
 
 static core::recti getInside(const gui::IGUIWindow& window) {
     constexpr s32 border = 10;
@@ -19,7 +17,7 @@ static core::recti getInside(const gui::IGUIWindow& window) {
 LocationDialog::LocationDialog(gui::IGUIEnvironment& environment, const IniFile& layout,
                                const std::vector<MountPoint>& places)
     : places_(places),
-      window_(addWindowForRatio(environment, layout, getScreen(environment), false, nullptr, -1)),
+      window_(addWindowForRatio(environment, layout, getScreenArea(environment), false, nullptr, -1)),
       layout_(environment, layout, getInside(*window_), window_, false),
       okButton_(layout_.getElement("okButton")),
       rows_{findRow("log"), findRow("terrain"), findRow("image"), findRow("chart")} {

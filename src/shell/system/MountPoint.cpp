@@ -49,9 +49,3 @@ std::vector<MountPoint> getUsableMountPoints(const std::string& mountTable) {
     }
     return places;
 }
-
-std::string getHumanReadableSpace(double bytes) {
-    if (bytes < 100 * 1024) return roundToString(bytes / 1e3, 2) + "KB";
-    if (bytes < 100 * 1024 * 1024) return roundToString(bytes / 1e6, 2) + "MB";
-    return roundToString(bytes / 1e9, 2) + "GB";
-}

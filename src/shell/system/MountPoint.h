@@ -17,6 +17,3 @@ std::optional<MountPoint> findMountPoint(const std::string& name, const std::str
 
 /// All places of a mount table, such as /proc/mounts, that the user may write to.
 std::vector<MountPoint> getUsableMountPoints(const std::string& mountTable);
-
-/// "0.20GB"
-std::string getHumanReadableSpace(double bytes);

@@ -83,8 +83,8 @@ bool SystemManager::createFirstData() {
 
 void SystemManager::setScreenModePreference(ScreenModePreference preference) const {
     if (preference == Automatic) return;
-    new CMBox(device_, L"Manual screen orientation changes are not supported on desktop operating systems.",
-              0.75f, 0.75f, L"OK");
+    showMessageBox(device_,
+                   L"Manual screen orientation changes are not supported on desktop operating systems.");
 }
 
 bool SystemManager::writeStandardConfig() const {

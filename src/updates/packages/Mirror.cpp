@@ -4,8 +4,8 @@
 
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
-#include "net/http.h"
-#include "net/serverSettings.h"
+#include "net/web/http.h"
+#include "net/web/serverSettings.h"
 
 static constexpr int mirrorRedirects = 3;
 

@@ -18,7 +18,7 @@ struct ViewArea {
     bool isInside(ChartPosition position) const;
 };
 
-/// Has their renderers draw the chart's elements around the aircraft.
+/// Draws the chart's elements around the aircraft, each with its renderer.
 class ChartElements {
 public:
     ChartElements(const Context& context, Map3D& view) : context_(context), view_(view) {}

@@ -26,7 +26,7 @@ struct SortedLabel {
     double distance = 0;
 };
 
-/// The labels of one frame. The same ones in the next need no memory.
+/// The labels of one frame. The same ones in the next allocate nothing.
 class LabelQueue {
 public:
     /// Labels fade out towards the range, which is in metres.

@@ -8,7 +8,7 @@
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 #include "shell/Context.h"
 #include "view3d/overlay/Sheet.h"
 #include "view3d/scene/Camera.h"

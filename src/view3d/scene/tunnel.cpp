@@ -1,6 +1,7 @@
 #include "view3d/scene/tunnel.h"
 
 #include "procedures/course/flatMap.h"
+#include "procedures/course/lines.h"
 
 using namespace irr;
 
@@ -28,25 +29,13 @@ struct Leg {
     const bool isEntry;
 };
 
-/// Over the ground. It lies between this point and the next.
-std::size_t findNearestLeg(const CourseList& course, ChartPosition aircraft) {
-    const auto getDistance = [&](std::size_t i) {
-        return calcDistanceToSegment({0, 0}, toFlat(aircraft, course[i].position),
-                                     toFlat(aircraft, course[i + 1].position));
-    };
-    std::size_t nearest = 0;
-    for (std::size_t i = 1; i + 1 < course.size(); ++i)
-        if (getDistance(i) < getDistance(nearest)) nearest = i;
-    return nearest;
-}
-
 }  // namespace
 
 void placeTunnelFrames(const CourseList& course, ChartPosition aircraft, double altitude, float spacing,
                        std::vector<TunnelFrame>& frames) {
     frames.clear();
     if (course.size() < 2) return;
-    const std::size_t first = findNearestLeg(course, aircraft), last = course.size() - 1;
+    const std::size_t first = findClosestSegment(course, aircraft), last = course.size() - 1;
     const auto getLeg = [&](std::size_t from, std::size_t to) {
         return Leg(aircraft, course[from], course[to]);
     };

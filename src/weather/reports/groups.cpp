@@ -9,7 +9,6 @@
 namespace {
 
 constexpr double metresPerStatuteMile = 1609.34;
-constexpr double hectopascalsPerInchHg = 33.86383613011467;
 constexpr int feetPerHeightUnit = 100;
 constexpr double absurdVisibilityM = 1e9;  // two of these still fit an int
 
@@ -71,7 +70,7 @@ bool parseWind(int& directionDeg, double& speedKt, double& gustKt, std::string_v
     if (!(direction == "VRB" || isAnInteger(direction)) || !isAnInteger(speed.substr(0, 2))) return false;
 
     // Speeds have two digits, and three from 100 on.
-    const double unitsPerKnot = metric ? windMpsPerKnot : 1;
+    const double unitsPerKnot = metric ? metresPerSecondPerKnot : 1;
     if (const std::string_view rest = speed.substr(speed.find_first_not_of("0123456789", 2));
         rest.starts_with('G')) {
         if (!isAnInteger(rest.substr(1, 2))) return false;

@@ -14,7 +14,6 @@ struct Ceiling {
 };
 
 constexpr int variableWindDirection = -1;
-constexpr double windMpsPerKnot = 0.514444444;
 
 /// 27015G25KT, VRB03KT, 24008MPS. The gust stays as it is when the group has none.
 [[nodiscard]] bool parseWind(int& directionDeg, double& speedKt, double& gustKt, std::string_view token);

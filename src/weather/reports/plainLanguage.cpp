@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 
 namespace {
@@ -13,11 +14,10 @@ constexpr const char* ceilingTranslation[] = {"sky clear", "few", "scattered", "
 
 std::string wholeText(double value) { return to_string(std::llround(value)); }
 
-std::string twoDigitText(int value) { return (value < 10 ? "0" : "") + to_string(value); }
-
 std::string windSpeedText(double knots) {
     constexpr double kmhPerMetrePerSecond = 3.6;
-    return wholeText(knots) + "kt (" + wholeText(knots * windMpsPerKnot * kmhPerMetrePerSecond) + "km/h)";
+    return wholeText(knots) + "kt (" + wholeText(knots * metresPerSecondPerKnot * kmhPerMetrePerSecond) +
+           "km/h)";
 }
 
 std::string temperatureText(int celsius) {
@@ -33,12 +33,12 @@ std::string sentenceOf(const WeatherGroup::Validity& period) {
 }
 
 std::string sentenceOf(const WeatherGroup::ChangeTime& time) {
-    return "Valid from " + to_string(time.hour) + ":" + twoDigitText(time.minute) + " UTC of day " +
+    return "Valid from " + to_string(time.hour) + ":" + withTwoDigits(time.minute) + " UTC of day " +
            to_string(time.day) + " of this month";
 }
 
 std::string sentenceOf(const WeatherGroup::IssueTime& time) {
-    return "Issue time: " + twoDigitText(time.hour) + ":" + twoDigitText(time.minute) + " of day " +
+    return "Issue time: " + withTwoDigits(time.hour) + ":" + withTwoDigits(time.minute) + " of day " +
            to_string(time.day) + " of this month";
 }
 

@@ -5,7 +5,7 @@
 
 #include "foundation/text/XMLParser.h"
 #include "foundation/text/strings.h"
-#include "net/url.h"
+#include "net/web/url.h"
 #include "weather/reports/Metar.h"
 #include "weather/reports/Taf.h"
 

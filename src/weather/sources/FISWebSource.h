@@ -3,7 +3,7 @@
 #include <functional>
 #include <memory>
 
-#include "net/URLRetriever.h"
+#include "net/web/URLRetriever.h"
 #include "weather/sources/IFISDataSource.h"
 
 /// Asks an aviation weather service on the web: first for the METARs of the stations, then for their TAFs.

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "sensors/core/UATUplink_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 class AMetarTafBase;
 

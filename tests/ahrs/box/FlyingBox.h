@@ -10,11 +10,11 @@
 #include "ahrs/box/PlayedBox.h"
 #include "foundation/clock.h"
 #include "foundation/files/ByteReader.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 /// A sensor box with a thread of its own. It announces itself, obeys calibrations, and tells whoever has
 /// registered of a flight to the east at 48° N 11° E, with 100 kt in 1000 ft and one other aircraft ahead.
@@ -94,7 +94,7 @@ private:
     }
 
     PlayedBox box_;
-    const int discoveryPort_ = PlayedBox::findFreePort();
+    const int discoveryPort_ = findFreePort();
     FusionProtocolParser parser_;
     std::size_t parsedBytes_ = 0;
     std::uint32_t tick_ = 0;

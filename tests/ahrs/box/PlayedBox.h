@@ -3,9 +3,10 @@
 #include <arpa/inet.h>
 
 #include "ahrs/box/sfPackets.h"
-#include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
-#include "sensors/core/ISensorData.h"
+#include "net/sockets/IPv4UDPSocket.h"
+#include "sensors/records/ISensorData.h"
+#include "support/ports.h"
 
 /// A sensor box or radio box on loopback, driven by the test's thread.
 class PlayedBox {
@@ -16,11 +17,6 @@ public:
     PlayedBox() { EXPECT_TRUE(listener_.bind(0, false) && listener_.listen(4)); }
 
     int getControlPort() const { return getPort(listener_); }
-    static int findFreePort() {
-        IPv4UDPSocket socket;
-        EXPECT_TRUE(socket.bind(0, false));
-        return getPort(socket);
-    }
 
     /// Waits until the bytes have come over the control link, and forgets them and all before.
     bool hears(const std::string& bytes) {

@@ -4,8 +4,8 @@
 #include "ahrs/box/PlayedBox.h"
 #include "ahrs/box/RadioClient.h"
 #include "ahrs/box/SensorFusionClient.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ protected:
 };
 
 TEST_F(NodrixClient, FindsTheBoxThatAnnouncesItself) {
-    const int port = PlayedBox::findFreePort();
+    const int port = findFreePort();
     const std::jthread announcer([port](const std::stop_token& end) {
         for (; !end.stop_requested(); delay(5)) {
             PlayedBox::sendTo(port, "Somebody else", PlayedBox::stranger);

@@ -68,8 +68,9 @@ TEST(ModelFlights, EachEstimatorIsRightWhereItIsMadeFor) {
     const std::vector<FlightSample> whole = computeModelFlight(5, 0.02, turn.end);
     for (const auto& each : cases) {
         const auto flight = cut(whole, each.phase.start - 20, each.phase.end);
-        Replay replay(
-            {.fallbackSpeedKnots = 50 / mpsPerKnot, .estimationMode = each.mode, .estimatorType = each.type});
+        Replay replay({.fallbackSpeedKnots = 50 / metresPerSecondPerKnot,
+                       .estimationMode = each.mode,
+                       .estimatorType = each.type});
         joinInFlight(replay, flight.front());
         const AttitudeError worst = findWorst(flight, replay.fly(flight), each.phase);
         EXPECT_LT(worst.roll, each.roll) << "case " << &each - cases;
@@ -200,7 +201,7 @@ TEST(FusionLoop, TellsOfAReceiverThatComesAndGoesAndKeepsItsLastPosition) {
     const FusionResults results = replay.exchange.results.copy();
     EXPECT_NEAR(results.records.position.latitude, 49, 1e-9);
     EXPECT_EQ(results.records.altitude.altitude, 500);
-    EXPECT_NEAR(results.records.groundSpeed.groundSpeed, 50 / mpsPerKnot, 1e-6);
+    EXPECT_NEAR(results.records.groundSpeed.groundSpeed, 50 / metresPerSecondPerKnot, 1e-6);
     EXPECT_EQ(results.warnings[ISensorData::POSITION], ISensor::MAYBE_WRONG);
     EXPECT_FALSE(replay.exchange.status.copy()->areAllConnected);
 }

@@ -12,7 +12,7 @@ GPS_Data fixAt(double time, double metres, double speed = 60, double altitude = 
 double metresOf(const GPS_Data& fix) { return (fix.latitude - 49) * metresPerDegree; }
 
 TEST(GPSLowPassFilter, WeighsTheFixesOfTheLastSecond) {
-    const double old = 100 * mpsPerKnot;
+    const double old = 100 * metresPerSecondPerKnot;
     for (const auto [ms, knots] : {std::array{500., 24.51}, {1000, 1.1}, {1001, 0}, {-500, 0}}) {
         GPSLowPassFilter filter(1.0 / 3);
         GPS_Data fix = fixAt(10, 0, old);

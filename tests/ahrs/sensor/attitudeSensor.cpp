@@ -1,8 +1,8 @@
 #include "ahrs/screens/CalibrationScreen.h"
 #include "ahrs/sensor/FlightStateIMUFactory.h"
-#include "sensors/core/Acceleration_Data.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "sensors/records/Acceleration_Data.h"
 #include "support/Pilot.h"
 
 namespace {

@@ -5,10 +5,10 @@
 #include "devices/flybox/FlyBoxSensor.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/TurnRate_Data.h"
 #include "sensors/nmea/fixSentences.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 #include "support/corruption.h"
 
 using enum ISensorData::Type;

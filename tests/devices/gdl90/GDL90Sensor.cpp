@@ -11,27 +11,28 @@
 #include "foundation/math/angles.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
-#include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
-#include "net/udp.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
+#include "net/sockets/IPv4UDPSocket.h"
+#include "net/sockets/udp.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/core/Temperature_Data.h"
-#include "sensors/core/Traffic_Data.h"
-#include "sensors/core/TurnRate_Data.h"
-#include "sensors/core/UATUplink_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/SensorDataFactory.h"
+#include "sensors/records/Temperature_Data.h"
+#include "sensors/records/Traffic_Data.h"
+#include "sensors/records/TurnRate_Data.h"
+#include "sensors/records/UATUplink_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "support/corruption.h"
+#include "support/ports.h"
 
 namespace {
 
@@ -81,12 +82,6 @@ protected:
             send(port, "x");
             return isConnected();
         });
-    }
-
-    static int findFreePort() {
-        IPv4UDPSocket socket;
-        EXPECT_TRUE(socket.bind(0, false));
-        return getPort(socket);
     }
 
     RecordingHost host;

@@ -7,9 +7,9 @@
 #include "devices/logs/LogFileSensor.h"
 #include "devices/logs/LogFileSensorFactory.h"
 #include "devices/logs/RawPlayer.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/Heading_Data.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/Heading_Data.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
 

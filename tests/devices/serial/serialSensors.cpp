@@ -4,10 +4,10 @@
 #include "foundation/text/IniFile.h"
 #include "gui/settings/IniEntry.h"
 #include "net/PseudoTerminal.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/TurnRate_Data.h"
 #include "sensors/nmea/fixSentences.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 using enum ISensorData::Type;
 

@@ -7,12 +7,12 @@
 #include "devices/simulators/FlightGearSensor.h"
 #include "foundation/files/ByteWriter.h"
 #include "foundation/text/XMLParser.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Temperature_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "support/TemporaryFolder.h"
 
 namespace {

@@ -5,10 +5,10 @@
 #include "devices/simulators/FlightGearSensor.h"
 #include "devices/simulators/XPlaneSensor.h"
 #include "devices/simulators/datagrams.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 using enum ISensorData::Type;
 

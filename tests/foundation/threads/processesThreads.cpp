@@ -8,6 +8,7 @@
 
 #include "foundation/clock.h"
 #include "support/TemporaryFolder.h"
+#include "support/waitUntil.h"
 
 /// Whether this process has a child, dead or alive.
 static bool hasChildren() {
@@ -20,8 +21,7 @@ TEST(StartProgram, PassesItsArgumentsAsTheyAre) {
     const std::string result = folder.path("result");
     const std::string script = "printf '<%s>' \"$@\" > \"$0.part\"; mv \"$0.part\" \"$0\"";
     ASSERT_EQ(startProgram("sh", {"-c", script, result, "a b", "", "$(id)", "\"`id`\"", "'"}), 0);
-    for (int tries = 0; tries < 1000 && (!std::filesystem::exists(result) || hasChildren()); ++tries)
-        delay(10);
+    waitUntil([&] { return std::filesystem::exists(result) && !hasChildren(); });
     EXPECT_EQ(readBytes(result), "<a b><><$(id)><\"`id`\"><'>");
     EXPECT_FALSE(hasChildren()) << "left a zombie";
 }

@@ -1,10 +1,10 @@
 #include <sstream>
 
+#include "graphics/fonts/FontScope.h"
 #include "gui/ToolkitWindow.h"
 #include "gui/hypertext/DivideElement.h"
 #include "gui/hypertext/Document.h"
 #include "gui/hypertext/hti.h"
-#include "gui/keyboard/FontScale.h"
 
 using namespace irr;
 using core::recti;
@@ -21,7 +21,7 @@ protected:
     }
 
     core::dimension2di measure(const wchar_t* text, f32 factor = 1) {
-        const FontScale scaled(*font, style.size * factor);
+        const FontScope scaled(*font, style.size * factor);
         return core::dimension2di(font->getDimension(text));
     }
 

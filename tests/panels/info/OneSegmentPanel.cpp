@@ -2,18 +2,13 @@
 
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/TestNavigation.h"
-#include "sensors/core/GroundSpeed_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
 
 using namespace irr;
 
 class OneSegmentPanelWindow : public InstrumentWindow {
 protected:
-    std::unique_ptr<IPanel> create(const char* settings) {
-        IniFile ini;
-        ini.setFromString(settings);
-        factory.loadSetupFromIni(ini, "P1");
-        return factory.Create();
-    }
+    std::unique_ptr<IPanel> create(const char* settings) { return createPanel(factory, settings); }
     int count(video::SColor color) {
         int found = 0;
         for (s32 y = area.UpperLeftCorner.Y; y < area.LowerRightCorner.Y; ++y)

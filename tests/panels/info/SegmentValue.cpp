@@ -2,13 +2,13 @@
 
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/TestNavigation.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/Temperature_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Temperature_Data.h"
 
 class SegmentValues : public InstrumentWindow {
 protected:

@@ -2,7 +2,7 @@
 #include "panels/info/glide/GlideInfoPanel.h"
 #include "panels/info/glide/GliderPanel.h"
 #include "procedures/RouteProgram.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 using namespace irr;
 

@@ -2,8 +2,8 @@
 
 #include "foundation/geo/aviation.h"
 #include "panels/instruments/InstrumentWindow.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Pressure_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Pressure_Data.h"
 
 using namespace irr;
 

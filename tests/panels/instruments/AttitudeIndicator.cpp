@@ -4,7 +4,7 @@
 
 #include "foundation/math/angles.h"
 #include "panels/instruments/InstrumentWindow.h"
-#include "sensors/core/Attitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
 
 using namespace irr;
 

@@ -1,8 +1,8 @@
 #include "panels/instruments/Compass.h"
 
 #include "panels/instruments/InstrumentWindow.h"
-#include "sensors/core/GPS_Data.h"
-#include "sensors/core/Heading_Data.h"
+#include "sensors/records/GPS_Data.h"
+#include "sensors/records/Heading_Data.h"
 
 using namespace irr;
 

@@ -3,9 +3,9 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/records/SensorDataFactory.h"
 
 /// A sensor manager whose only sensor measures what the test says.
 class Flight {

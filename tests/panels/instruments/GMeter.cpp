@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "panels/instruments/Flight.h"
-#include "sensors/core/Acceleration_Data.h"
+#include "sensors/records/Acceleration_Data.h"
 
 TEST(GMeterNeedle, PointsWhereTheScaleHasTheLoad) {
     const struct {

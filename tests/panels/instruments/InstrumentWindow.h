@@ -5,10 +5,19 @@
 #include "foundation/math/angles.h"
 #include "panels/instruments/Flight.h"
 #include "support/RunningProgram.h"
+#include "support/mouseEvent.h"
 
 /// The program with instruments that show the flight of a test.
 class InstrumentWindow : public RunningProgram {
 protected:
+    /// From the section "P1" of the settings.
+    static std::unique_ptr<IPanel> createPanel(IPanelFactory& factory, const char* settings) {
+        IniFile ini;
+        ini.setFromString(settings);
+        factory.loadSetupFromIni(ini, "P1");
+        return factory.Create();
+    }
+
     void draw(IPanel& panel, const irr::core::recti& area) {
         engine::beginFrame(window.driver, 0xFF00FF00);
         panel.render(area);
@@ -25,12 +34,7 @@ protected:
     const irr::core::recti dial{50, 60, 50 + size, 60 + size};
 
     static irr::SEvent mouse(irr::EMOUSE_INPUT_EVENT kind, int x, int y, irr::u32 buttons = 0) {
-        irr::SEvent event = engine::zeroEvent(irr::EET_MOUSE_INPUT_EVENT);
-        event.MouseInput.Event = kind;
-        event.MouseInput.X = x;
-        event.MouseInput.Y = y;
-        event.MouseInput.ButtonStates = buttons;
-        return event;
+        return mouseEvent(kind, {x, y}, buttons);
     }
 
     Flight flight{*context.sensorManager};

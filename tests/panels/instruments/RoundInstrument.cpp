@@ -6,11 +6,11 @@
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/SpeedIndicator.h"
 #include "panels/instruments/VerticalSpeedIndicator.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 using namespace irr;
 

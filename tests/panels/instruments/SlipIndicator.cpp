@@ -1,8 +1,8 @@
 #include "panels/instruments/SlipIndicator.h"
 
 #include "panels/instruments/InstrumentWindow.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 using namespace irr;
 
@@ -26,12 +26,7 @@ TEST(SlipBar, HasItsMarksWhereTheFlightPutsThem) {
 
 class SlipIndicatorWindow : public InstrumentWindow {
 protected:
-    std::unique_ptr<IPanel> create(const char* settings) {
-        IniFile ini;
-        ini.setFromString(settings);
-        factory.loadSetupFromIni(ini, "P1");
-        return factory.Create();
-    }
+    std::unique_ptr<IPanel> create(const char* settings) { return createPanel(factory, settings); }
     bool isDark(s32 x, s32 y) {
         return window.pixel(area.getCenter().X + x, area.UpperLeftCorner.Y + y).getAverage() < 60;
     }

@@ -5,9 +5,9 @@
 
 #include "aircraft/AircraftManager.h"
 #include "panels/instruments/InstrumentWindow.h"
-#include "sensors/core/AirSpeed_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Position_Data.h"
+#include "sensors/records/AirSpeed_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Position_Data.h"
 
 using namespace irr;
 

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "panels/instruments/Flight.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
 #include "sensors/core/NullSensor.h"
-#include "sensors/core/Position_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/Position_Data.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/TurnAndSlip.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/TurnRate_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/TurnRate_Data.h"
 
 using namespace irr;
 
@@ -42,12 +42,7 @@ TEST(TurnAndSlip, AreWorthWhatTheirSourcesAre) {
 
 class TurnRateIndicatorWindow : public InstrumentWindow {
 protected:
-    std::unique_ptr<IPanel> create(const char* settings) {
-        IniFile ini;
-        ini.setFromString(settings);
-        factory.loadSetupFromIni(ini, "P1");
-        return factory.Create();
-    }
+    std::unique_ptr<IPanel> create(const char* settings) { return createPanel(factory, settings); }
     bool isWhite(double radii, double degrees) { return at(radii, degrees).getAverage() > 200; }
     bool hasText() {
         int white = 0;

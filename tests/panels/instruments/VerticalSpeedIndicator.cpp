@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "panels/instruments/Flight.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 TEST(VerticalSpeedNeedle, PointsWhereTheScaleHasTheSpeed) {
     const struct {

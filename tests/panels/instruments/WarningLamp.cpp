@@ -3,11 +3,11 @@
 #include "gui/CMBox.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/TestNavigation.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/Attitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Heading_Data.h"
-#include "sensors/core/Position_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 
 using namespace irr;
 

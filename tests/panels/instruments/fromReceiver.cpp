@@ -4,21 +4,16 @@
 
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/gdl90/receiver.h"
-#include "net/IPv4UDPSocket.h"
 #include "net/LocalServer.h"
-#include "net/udp.h"
+#include "net/sockets/IPv4UDPSocket.h"
+#include "net/sockets/udp.h"
 #include "panels/instruments/Altimeter.h"
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/Compass.h"
 #include "panels/instruments/Flight.h"
 #include "panels/instruments/SpeedIndicator.h"
 #include "panels/instruments/VerticalSpeedIndicator.h"
-
-static int findFreePort() {
-    IPv4UDPSocket socket;
-    EXPECT_TRUE(socket.bind(0, false));
-    return getPort(socket);
-}
+#include "support/ports.h"
 
 TEST(Receiver, MovesTheNeedlesWhileItSends) {
     RecordingHost host;

@@ -3,8 +3,8 @@
 #include "panels/instruments/GMeter.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "panels/instruments/VerticalSpeedIndicator.h"
-#include "sensors/core/Acceleration_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 class Needles : public InstrumentWindow {
 protected:

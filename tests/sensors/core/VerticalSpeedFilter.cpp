@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "foundation/geo/aviation.h"
-#include "sensors/core/Pressure_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 
 TEST(VerticalSpeedFilter, HalvesTheOldValueEveryTwoSeconds) {
     VerticalSpeedFilter filter;

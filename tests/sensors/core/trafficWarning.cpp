@@ -5,7 +5,7 @@
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/UnitConverter.h"
-#include "sensors/core/Traffic_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 

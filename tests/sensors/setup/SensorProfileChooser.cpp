@@ -3,6 +3,7 @@
 #include "foundation/clock.h"
 #include "gui/CMBox.h"
 #include "sensors/setup/SetupDialogs.h"
+#include "support/waitUntil.h"
 
 using namespace irr;
 
@@ -108,7 +109,7 @@ TEST_F(ProfileChooser, TellsMoreOfEachProfile) {
     setenv("PATH", (home.path() + ":" + path).c_str(), 1);
     profiles[0]->url = "https://box.invalid/";
     run({L"More Details", L"Ok", L"More Details", L"Website", L"Use Last Settings"});
-    for (int tries = 0; !std::filesystem::exists(opened) && tries < 500; ++tries) delay(10);
+    waitUntil([&] { return std::filesystem::exists(opened); });
     EXPECT_EQ(readBytes(opened), "https://box.invalid/\n");
     setenv("PATH", path.c_str(), 1);
 }

@@ -2,9 +2,9 @@
 
 #include "foundation/text/IniFile.h"
 #include "sensors/core/RecordingHost.h"
-#include "sensors/core/SensorDataFactory.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/records/SensorDataFactory.h"
 #include "support/RunningProgram.h"
 
 /// The program with sensors that only its test knows, to be set up with a finger.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/text/IniFile.h"
+#include "foundation/text/numberFormats.h"
 #include "support/ownMounts.h"
 
 namespace fs = std::filesystem;

@@ -7,6 +7,7 @@
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
+#include "foundation/text/numberFormats.h"
 
 using Vector = irr::core::vector3d<double>;
 
@@ -21,11 +22,6 @@ static double estimateLengthMetres(const Runway& runway) {
 static double estimateSideOffsetMetres(const Runway& runway) {
     constexpr double widths = 4, unknownFt = 120, largestFt = 300;
     return (runway.widthFt < 0 ? unknownFt : std::min(widths * runway.widthFt, largestFt)) * metresPerFoot;
-}
-
-static std::string withTwoDigits(int number) {
-    const std::string text = std::to_string(number);
-    return text.size() == 1 ? "0" + text : text;
 }
 
 bool selectRunwayDirection(const Runway& runway, bool end0, double& bearingDeg) {

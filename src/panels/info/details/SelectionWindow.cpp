@@ -18,9 +18,7 @@ SelectionWindow::SelectionWindow(Context& context)
     const core::position2di middle(context.getScreenWidth() / 2, context.getScreenHeight() / 2);
     const core::position2di half((width + 20) / 2, 8 * (row + 5) / 2);
     window_ = gui_.addWindow({middle - half, middle + half});
-    window_->setDraggable(false);
-    window_->getCloseButton()->setVisible(false);
-    window_->setDrawTitlebar(false);
+    makeBare(*window_);
     window_->setVisible(false);
 
     const int left = 10, right = width + 10;
@@ -82,7 +80,7 @@ std::optional<SelectionWindow::Choice> SelectionWindow::confirm() {
     const Choice choice{destinationCheckBox_->isChecked(), searchBox_.getSelectedChartElement()};
     const bool exists = context_.chart && context_.chart->getChartElement(choice.chosenElementId);
     if (!exists && !choice.followDestination) {
-        new CMBox(*context_.device, L"Error: No ChartElement selected.", 0.75f, 0.75f, L"OK");
+        showMessageBox(*context_.device, L"Error: No ChartElement selected.");
         return {};
     }
     hide();

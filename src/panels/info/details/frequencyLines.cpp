@@ -1,26 +1,14 @@
 #include "panels/info/details/frequencyLines.h"
 
 #include <algorithm>
-#include <cwchar>
-#include <iterator>
 
+#include "charts/frequencyText.h"
 #include "foundation/text/utf8.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
 #include "shell/Context.h"
 
 using namespace irr;
-
-static std::wstring join(const std::vector<Frequency>& frequencies) {
-    std::wstring text;
-    for (const Frequency& frequency : frequencies) {
-        wchar_t number[32];
-        std::swprintf(number, std::size(number), L"%d.%03d", frequency.megahertz, frequency.thousandths);
-        if (!text.empty()) text += L", ";
-        text += number;
-    }
-    return text;
-}
 
 unsigned addFrequenciesToListbox(const Context& context, const FrequencyMap& groups, gui::IGUIListBox& list) {
     const gui::IGUIFont& font = *context.skin->getFont();
@@ -32,9 +20,10 @@ unsigned addFrequenciesToListbox(const Context& context, const FrequencyMap& gro
             list.addItem(name.c_str());
             continue;
         }
-        std::wstring line = name + L": " + join(frequencies);
+        const std::wstring numbers = convertUtf8ToWString(formatFrequencies(frequencies));
+        std::wstring line = name + L": " + numbers;
         if (font.getDimension(line.c_str()).Width > width)
-            line = makeWordWrappedText(name + L":\n" + join(frequencies), width, font, true, true);
+            line = makeWordWrappedText(name + L":\n" + numbers, width, font, true, true);
         height = std::max(height, font.getDimension(line.c_str()).Height);
         list.addItem(line.c_str());
     }

@@ -15,10 +15,10 @@
 #include "panels/findReliable.h"
 #include "panels/info/boxColours.h"
 #include "procedures/ProcedureManager.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/Position_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Position_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 
@@ -105,8 +105,8 @@ int GlideInfoPanel::getInverseGlideRatio() const {
 }
 
 bool GlideInfoPanel::processEvent(const SEvent& event) {
-    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED) return true;
-    const gui::IGUIElement* const button = event.GUIEvent.Caller;
+    const gui::IGUIElement* const button = getClickedButton(event);
+    if (!button) return true;
     if (button == ratioButton_) showInputWindow();
     if (button == input_.okButton) {
         userRatio_ = 0;

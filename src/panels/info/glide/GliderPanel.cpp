@@ -12,9 +12,9 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "panels/findReliable.h"
 #include "procedures/ProcedureManager.h"
-#include "sensors/core/Altitude_Data.h"
-#include "sensors/core/GroundSpeed_Data.h"
-#include "sensors/core/VerticalSpeed_Data.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/VerticalSpeed_Data.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+#include "foundation/files/ByteReader.h"
+
+/// The receiver's periodic sign of life.
+struct HeartbeatGDL90Message {
+    void readFromRaw(ByteReader& message);
+    void print() const;
+
+    std::uint32_t secondsSinceMidnight = 0;  // UTC
+    std::uint16_t messageCount = 0;
+    std::uint8_t statusByte1 = 0;
+    std::uint8_t statusByte2 = 0;
+};

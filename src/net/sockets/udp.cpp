@@ -1,0 +1,111 @@
+#include "net/sockets/udp.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+
+#include <cstring>
+
+#include "net/sockets/ASocket.h"
+
+class Socket final : public ASocket {
+public:
+    explicit Socket(int domain) : ASocket(domain, SOCK_DGRAM), domain(domain) {}
+
+    using ASocket::receive;
+    using ASocket::setOption;
+
+    const int domain;
+    sockaddr_storage target{};
+    socklen_t targetSize = 0;  // 0: no target
+    sockaddr_storage lastSender{};
+};
+
+static const sockaddr* generic(const sockaddr_storage& address) {
+    return reinterpret_cast<const sockaddr*>(&address);
+}
+
+/// Writes the address as the system's functions want it. Gives its size, or 0 when it can't be read.
+static socklen_t readAddress(sockaddr_storage& address, int domain, const char* host, int port) {
+    addrinfo hints{};
+    hints.ai_family = domain;
+    hints.ai_socktype = SOCK_DGRAM;
+    hints.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
+    addrinfo* result = nullptr;
+    if (getaddrinfo(host, std::to_string(port).c_str(), &hints, &result) != 0) return 0;
+    const socklen_t size = result->ai_addrlen;
+    std::memcpy(&address, result->ai_addr, size);
+    freeaddrinfo(result);
+    return size;
+}
+
+void CloseSocket(Socket* socket) { delete socket; }
+
+static OwnedSocket create(int domain) {
+    OwnedSocket socket(new Socket(domain));
+    return socket->getHandle() < 0 ? nullptr : std::move(socket);
+}
+
+OwnedSocket CreateIpv4UDPSocket(bool broadcast) {
+    OwnedSocket socket = create(AF_INET);
+    if (socket && broadcast) socket->setOption(SOL_SOCKET, SO_BROADCAST, 1);
+    return socket;
+}
+
+OwnedSocket CreateIpv6UDPSocket(bool joinAllNodes) {
+    constexpr int hopLimit = 63;
+    OwnedSocket socket = create(AF_INET6);
+    if (!socket) return nullptr;
+    socket->setOption(IPPROTO_IPV6, IPV6_V6ONLY, 1);
+    socket->setOption(IPPROTO_IPV6, IPV6_MULTICAST_HOPS, hopLimit);
+    if (joinAllNodes) AddIpv6MulticastMembership(socket.get(), "FF02::1");
+    return socket;
+}
+
+int BindSocket(Socket* socket, int port) {
+    if (!socket) return -1;
+    sockaddr_storage all{};
+    const socklen_t size =
+        readAddress(all, socket->domain, socket->domain == AF_INET6 ? "::" : "0.0.0.0", port & 0xFFFF);
+    return bind(socket->getHandle(), generic(all), size);
+}
+
+void SetSocketBuffer(Socket* socket, int receiveBytes, int sendBytes) {
+    if (!socket) return;
+    socket->setOption(SOL_SOCKET, SO_RCVBUF, receiveBytes);
+    socket->setOption(SOL_SOCKET, SO_SNDBUF, sendBytes);
+}
+
+void AddIpv6MulticastMembership(Socket* socket, const std::string& group) {
+    ipv6_mreq membership{};  // on the interface that the system chooses
+    if (socket && inet_pton(AF_INET6, group.c_str(), &membership.ipv6mr_multiaddr) == 1)
+        setsockopt(socket->getHandle(), IPPROTO_IPV6, IPV6_JOIN_GROUP, &membership, sizeof membership);
+}
+
+void SetUDPSocketTarget(Socket* socket, const std::string& host, int port) {
+    if (!socket) return;
+    const bool isPort = port >= 0 && port <= 0xFFFF;
+    socket->targetSize = isPort ? readAddress(socket->target, socket->domain, host.c_str(), port) : 0;
+}
+
+int hlp_send(Socket* socket, const char* data, int length) {
+    if (!socket || socket->targetSize == 0 || length < 0) return -1;
+    return int(sendto(socket->getHandle(), data, std::size_t(length), 0, generic(socket->target),
+                      socket->targetSize));
+}
+
+int hlp_recv(Socket* socket, char* buffer, int size, bool block) {
+    if (!socket || size < 0) return -1;
+    sockaddr_storage sender{};
+    const int received =
+        socket->receive(buffer, unsigned(size), block, reinterpret_cast<sockaddr*>(&sender), sizeof sender);
+    if (received > 0) socket->lastSender = sender;
+    return received;
+}
+
+std::string GetLastSender(const Socket* socket) {
+    char host[NI_MAXHOST];
+    if (!socket || getnameinfo(generic(socket->lastSender), sizeof socket->lastSender, host, sizeof host,
+                               nullptr, 0, NI_NUMERICHOST) != 0)
+        return {};
+    return host;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "sensors/records/SensorRecord.h"
+
+class Pressure_Data final : public SensorRecord<Pressure_Data> {
+public:
+    static constexpr double missing = -300;
+
+    Pressure_Data() = default;
+    Pressure_Data(double pressure, bool inside, std::uint32_t timeStamp)
+        : pressure(pressure), timeStamp(timeStamp), inside(inside) {}
+
+    Type getType() const override { return inside ? INSIDE_PRESSURE : OUTSIDE_PRESSURE; }
+    void print() const override;
+    auto fields() { return std::tie(pressure, timeStamp); }
+
+    double pressure = missing;    // static, hPa
+    std::uint32_t timeStamp = 0;  // getMilliSecs()
+    bool inside = true;           // of the cabin; not part of the image
+};

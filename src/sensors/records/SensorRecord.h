@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <tuple>
+#include <type_traits>
+
+#include "foundation/files/ByteReader.h"
+#include "sensors/records/ISensorData.h"
+
+// Images are little-endian and have no gaps. Flags and enumerations take one byte.
+
+template <class Value>
+void writeField(ByteWriter& image, const Value& value) {
+    if constexpr (std::is_enum_v<Value> || std::is_same_v<Value, bool>) {
+        image.little<std::uint8_t>(static_cast<std::uint8_t>(value));
+    } else {
+        image.little<Value>(value);
+    }
+}
+
+template <class Value, std::size_t count>
+void writeField(ByteWriter& image, const std::array<Value, count>& values) {
+    for (const Value& value : values) writeField(image, value);
+}
+
+template <class Value>
+void readField(ByteReader& image, Value& value) {
+    if constexpr (std::is_enum_v<Value> || std::is_same_v<Value, bool>) {
+        value = static_cast<Value>(image.little<std::uint8_t>());
+    } else {
+        value = image.little<Value>();
+    }
+}
+
+template <class Value, std::size_t count>
+void readField(ByteReader& image, std::array<Value, count>& values) {
+    for (Value& value : values) readField(image, value);
+}
+
+// The fields that std::tie() has put in a row.
+
+template <class... Field>
+void writeFields(ByteWriter& image, const std::tuple<Field&...>& fields) {
+    std::apply([&](const auto&... field) { (writeField(image, field), ...); }, fields);
+}
+
+template <class... Field>
+void readFields(ByteReader& image, const std::tuple<Field&...>& fields) {
+    std::apply([&](auto&... field) { (readField(image, field), ...); }, fields);
+}
+
+/// A record whose image always has the same fields: those that Record::fields() ties together.
+template <class Record>
+class SensorRecord : public ISensorData {
+public:
+    std::uint32_t getTimeStamp() const override {
+        const auto& self = static_cast<const Record&>(*this);
+        if constexpr (requires { self.timeStamp; }) return self.timeStamp;
+        return 0;
+    }
+
+    void deserialize(std::string_view image) override {
+        Record received = record();
+        ByteReader reader(image);
+        readFields(reader, received.fields());
+        if (reader.ok()) record() = received;
+    }
+
+protected:
+    void write(ByteWriter& image) override { writeFields(image, record().fields()); }
+
+private:
+    Record& record() { return static_cast<Record&>(*this); }
+};

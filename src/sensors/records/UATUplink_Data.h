@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "sensors/records/ISensorData.h"
+
+/// A message of a ground station, as received.
+using UATUplinkPackage = std::vector<std::uint8_t>;
+
+/// What ground stations sent since the sensor's last update.
+class UATUplink_Data final : public ISensorData {
+public:
+    Type getType() const override { return UAT_UPLINK; }
+    void deserialize(std::string_view image) override;
+    void print() const override;
+
+    void deletePackages() { packages.clear(); }
+
+    std::vector<UATUplinkPackage> packages;  // the first one first; some may be empty
+
+private:
+    void write(ByteWriter& image) override;
+
+    std::size_t imageCapacity_ = 1024;
+};
