@@ -52,12 +52,15 @@ Trust getReceiverTrust(const SensorManager& sensors) {
     const Trust trust = getTrust(sensors, ISensorData::GPS);
     constexpr double silenceSeconds = 3;
     if (trust != Trust::None) return trust;
-    return sensors.getDataAge(ISensorData::GPS) <= silenceSeconds ? Trust::Doubtful : Trust::Old;
+    const double age = sensors.getDataAge(ISensorData::GPS);
+    if (std::isinf(age)) return Trust::None;
+    return age <= silenceSeconds ? Trust::Doubtful : Trust::Old;
 }
 
 Trust getClockTrust(const SensorManager& sensors) {
     const auto* const gps = sensors.getDefaultData<GPS_Data>(ISensorData::GPS);
-    return gps && gps->timeAvailable ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
+    const bool hasTime = gps && gps->timeAvailable && gps->hours >= 0;
+    return hasTime ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
 }
 
 }  // namespace

@@ -72,7 +72,8 @@ double SensorManager::getTrueAirspeed() const {
 void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
     std::int64_t time = getEpochSecs();
     const auto* const gps = getDefaultData<GPS_Data>(ISensorData::GPS);
-    if (gps && gps->timeAvailable) {
+    // X-Plane's record claims a time before the first has come.
+    if (gps && gps->timeAvailable && gps->hours >= 0) {
         hours = gps->hours;
         minutes = gps->minutes;
         seconds = gps->seconds;

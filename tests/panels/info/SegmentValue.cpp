@@ -133,6 +133,18 @@ TEST_F(SegmentValues, AreNeverMadeOfMarkers) {
         expect(type, L"n/A", Trust::None);
 }
 
+TEST_F(SegmentValues, TakeNothingFromAReceiverThatWasNeverHeard) {
+    GPS_Data& fix = flight.sensor->add(GPS_Data());
+    fix.timeAvailable = true;
+    fix.satellites = 99;
+    flight.pass(0.1);
+    expect(SegmentValue::SATCOUNT, L"-", Trust::None);
+
+    int hours, minutes, seconds;
+    flight.sensors.getUTCTime(hours, minutes, seconds);
+    EXPECT_GE(std::min({hours, minutes, seconds}), 0) << "the computer's";
+}
+
 TEST_F(SegmentValues, AreLabelled) {
     expectLabel(SegmentValue::ALTITUDE_AGL, L"Alt AGL:");
     expectLabel(SegmentValue::PRESSURE_INSIDE, L"P [Hg]");
