@@ -4,6 +4,7 @@
 
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "measureFrames.h"
 #include "support.h"
 
 using namespace irr;

@@ -3,6 +3,7 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
+#include "measureFrames.h"
 #include "support.h"
 
 using namespace irr;

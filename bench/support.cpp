@@ -105,13 +105,3 @@ extern "C" int open(const char* path, int flags, ...) {
     countFile(path);
     return next(path, flags, mode);
 }
-
-void measureFrames(benchmark::State& state, const std::function<void()>& frame) {
-    for (int i = 0; i < 5; ++i) frame();
-
-    const long allocationsBefore = allocations, drawCallsBefore = drawCalls;
-    for (auto _ : state) frame();
-    const long allocated = allocations - allocationsBefore, drawn = drawCalls - drawCallsBefore;
-    state.counters["allocations"] = {double(allocated), benchmark::Counter::kAvgIterations};
-    state.counters["draws"] = {double(drawn), benchmark::Counter::kAvgIterations};
-}

@@ -1,16 +1,9 @@
 #pragma once
 
-#include <benchmark/benchmark.h>
-
-#include <functional>
-
 #include "foundation/irrlicht.h"
 
 /// The window that all benchmarks share, 1280 × 720. Null without a display.
 irr::IrrlichtDevice* benchWindow();
-
-/// Times a frame, after five to warm up, and counts its allocations and draw calls.
-void measureFrames(benchmark::State& state, const std::function<void()>& frame);
 
 // Each thread counts for itself: what the others do holds up no frame.
 

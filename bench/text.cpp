@@ -3,6 +3,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/BMFontLoader.h"
 #include "graphics/fonts/FlexibleFontManager.h"
+#include "measureFrames.h"
 #include "support.h"
 
 using namespace irr;

@@ -7,6 +7,7 @@
 #include "graphics/skin/Skin.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/BeautifulGUIText.h"
+#include "measureFrames.h"
 #include "support.h"
 
 using namespace irr;
