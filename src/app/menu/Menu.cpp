@@ -273,7 +273,8 @@ void Menu::openLanguages() {
 void Menu::openSettingsProfiles() {
     constexpr auto getPhrase = &LoadSaveSettingsDialog::getPhrase;
     const LoadSaveSettingsDialog profiles(context_);
-    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
+    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"CANCEL"), [] {}},
+                                      {getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
                                       {getPhrase(L"LOAD"), [profiles] { profiles.load(); }},
                                       {getPhrase(L"RESET"), [this, profiles] {
                                            ask(getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"),

@@ -172,6 +172,8 @@ TEST_F(MainMenu, ChangesTheLanguage) {
     tapText(L"Setup");
     tapText(L"Settings Profiles");  // the menu stays English
     EXPECT_TRUE(findText(L"Speichern"));
+    tapText(L"Abbrechen");
+    EXPECT_FALSE(findText(L"Speichern"));
 }
 
 TEST_F(MainMenu, CalibratesSensors) {

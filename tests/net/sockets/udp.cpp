@@ -52,7 +52,7 @@ TEST(udp, AnIPv4AndAnIPv6SensorCanShareAPort) {
 TEST(udp, ReachesEverybodyOnTheLocalNetwork) {
     const OwnedSocket receiver = CreateIpv6UDPSocket(true), sender = CreateIpv6UDPSocket(true);
     SetUDPSocketTarget(sender.get(), "FF02::1", bindToFreePort(receiver.get()));
-    EXPECT_EQ(hlp_send(sender.get(), "all", 3), 3);
+    ASSERT_EQ(hlp_send(sender.get(), "all", 3), 3) << "needs a network beside loopback";
     EXPECT_EQ(receive(receiver.get()), "all");
 }
 
