@@ -2,6 +2,7 @@
 
 #include "bench/support.h"
 #include "map2d/MapProgram.h"
+#include "support/terrain.h"
 
 using FollowingMap = MapProgram;
 
@@ -11,6 +12,7 @@ TEST_F(FollowingMap, AllocatesNothingAndOpensNoFile) {
     for (int i = 0; i < 100; ++i) many.emplace_back("SPOT", positionAt({60 * (i % 10), 40 * (i / 10)}));
     installSpots(many);
     solveLabels();
+    stopTerrain(*context.terrainManager);
     spots.calls.clear();
 
     long own = 0, files = 0;

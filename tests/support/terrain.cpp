@@ -91,6 +91,12 @@ bool updateTerrainUntil(TerrainManager& terrain, const std::function<bool()>& co
     return true;
 }
 
+void stopTerrain(TerrainManager& terrain) {
+    terrain.pauseThread(true);
+    int handOversLeft = 2;  // a request waits until its caller's last image is delivered
+    updateTerrainUntil(terrain, [&] { return handOversLeft-- == 0; });
+}
+
 void writeTileFast(const std::string& terrainFolder, int id, const HeightGrid& heights) {
     uLongf size = compressBound(sizeof heights);
     std::string packed(size, 0);

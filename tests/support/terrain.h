@@ -25,5 +25,8 @@ std::string getTerrainFolder(const ProgramHome& home);
 /// never does.
 bool updateTerrainUntil(TerrainManager& terrain, const std::function<bool()>& condition);
 
+/// Pauses the thread and delivers what it has finished, so that nothing arrives in later frames.
+void stopTerrain(TerrainManager& terrain);
+
 /// A tile file as the program's, but packed in a hurry.
 void writeTileFast(const std::string& terrainFolder, int id, const HeightGrid& heights);
