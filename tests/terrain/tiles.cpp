@@ -83,6 +83,29 @@ TEST_F(Tiles, InterpolateAndFillVoidsFromAbove) {
     EXPECT_TRUE(std::isinf(getHeightAt(800, 800))) << "void in two levels, and no third";
 }
 
+TEST_F(Tiles, TellVoidsFromMissingGridsInTheirRawHeights) {
+    MMData data = makeFlat(voidHeight);
+    data.at(600, 600) = -12;
+    MMTerrainNode& sea = find(0, 1, 1, 0);
+    write(sea, data);
+    EXPECT_EQ(sea.getHeight({0.5, 0.5}, 200, false, false), 0);
+    EXPECT_EQ(sea.getRawHeight({360.5, 0.5}, 200, false), -12);
+    EXPECT_EQ(sea.getRawHeight({0.1, 0.5}, 200, false), -32768);
+    EXPECT_EQ(root.getRawHeight({8.5, 47.5}, 200, false), -32767);
+}
+
+TEST_F(Tiles, ShowTheirSamplesInATestImage) {
+    MMData data = makeFlat(voidHeight);
+    data.at(0, 1) = 0x11ec, data.at(1200, 0) = -2;
+    write(leaf, data);
+    const Counted<irr::IrrlichtDevice> device(irr::createDevice(irr::video::EDT_NULL));
+    const auto image = leaf.calculateTestImage(*device->getVideoDriver());
+    EXPECT_EQ(image->getPixel(1, 0).color, 0xff0011ec);
+    EXPECT_EQ(image->getPixel(0, 1200).color, 0xff000000);
+    EXPECT_EQ(image->getPixel(1200, 1200).color, 0xffff0000);
+    EXPECT_EQ(root.calculateTestImage(*device->getVideoDriver())->getPixel(1, 0).color, 0xffff0000);
+}
+
 TEST_F(Tiles, AreALengthAndAZlibStreamOfLittleEndianHeights) {
     MMData data = makeFlat(0);
     data.at(0, 1) = 4588, data.at(1, 0) = -2;
@@ -144,4 +167,30 @@ TEST_F(Tiles, StayInTheCacheUntilMemoryIsShort) {
         EXPECT_EQ(cache.getCapacity(), capacity);
     }
     EXPECT_EQ(getHeightAt(5, 5), 2);
+}
+
+TEST(TerrainIndex, IsReadLineByLine) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path("common.ti");
+    EXPECT_THAT(parseTIFile(path), testing::IsEmpty());
+    ASSERT_TRUE(writeTIFile(path, {27859, 0}));
+    EXPECT_THAT(parseTIFile(path), testing::ElementsAre(27859, 0));
+
+    const struct {
+        std::string text;
+        std::vector<int> ids;
+        std::string console = "";
+    } cases[] = {{"0\n12\n13", {12}},
+                 {"0\n\n7\n", {0, 7}},
+                 {"0\n \t5 km\nx\n", {5, 0}},
+                 {"1", {}},
+                 {"1\n12\n", {}, "Error: Wrong format.\n"},
+                 {"00\n12\n", {}, "Error: Wrong format.\n"}};
+    for (const auto& [text, ids, console] : cases) {
+        writeBytes(path, text);
+        testing::internal::CaptureStdout();
+        const std::vector<int> read = parseTIFile(path);
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), console) << text;
+        EXPECT_EQ(read, ids) << text;
+    }
 }

@@ -14,9 +14,6 @@ namespace {
 
 constexpr MMTerrainNode::Split worldSplits[] = {{5, 5}, {5, 5}, {2, 2}, {2, 2}, {2, 2}, {2, 1}};
 
-/// What a lookup gives in a node without a tile. No grid holds it.
-constexpr std::int16_t noGrid = -32767;
-
 int countNodes(std::span<const MMTerrainNode::Split> splits) {
     return splits.empty() ? 1 : 1 + splits[0].columns * splits[0].rows * countNodes(splits.subspan(1));
 }
@@ -92,13 +89,28 @@ MMTerrainNode::MMTerrainNode(TileCache& cache, ChartPosition nwEdge, ChartPositi
 float MMTerrainNode::getHeight(const ChartPosition& position, double requiredDensity, bool interpolate,
                                bool unavailableAsZero) {
     if (isAllOcean(id_)) return 0;
-    const float unavailable = unavailableAsZero ? 0 : std::numeric_limits<float>::infinity();
-    if (!std::isfinite(position.longitude) || !std::isfinite(position.latitude)) return unavailable;
-
-    const std::int16_t height = hlp_getHeight(
-        {Angle0to360(position.longitude), Latitudinize(position.latitude)}, requiredDensity, interpolate);
-    if (height == noGrid) return unavailable;
+    const std::int16_t height = getRawHeight(position, requiredDensity, interpolate);
+    if (height == noGrid) return unavailableAsZero ? 0 : std::numeric_limits<float>::infinity();
     return height == voidHeight ? 0 : height;
+}
+
+std::int16_t MMTerrainNode::getRawHeight(const ChartPosition& position, double requiredDensity,
+                                         bool interpolate) {
+    if (!std::isfinite(position.longitude) || !std::isfinite(position.latitude)) return noGrid;
+    return hlp_getHeight({Angle0to360(position.longitude), Latitudinize(position.latitude)}, requiredDensity,
+                         interpolate);
+}
+
+Counted<irr::video::IImage> MMTerrainNode::calculateTestImage(irr::video::IVideoDriver& driver) {
+    constexpr irr::u32 black = 0xff000000, red = 0xffff0000;
+    const MMData& data = cache_.requestCachedTerrainData(*this);
+    Counted<irr::video::IImage> image(driver.createImage(irr::video::ECF_A8R8G8B8, {tileSide, tileSide}));
+    for (int row = 0; row < tileSide; ++row)
+        for (int column = 0; column < tileSide; ++column) {
+            const int height = data.heights ? data.at(row, column) : voidHeight;
+            image->setPixel(column, row, height == voidHeight ? red : black | std::max(height, 0));
+        }
+    return image;
 }
 
 bool MMTerrainNode::contains(const ChartPosition& position) const {

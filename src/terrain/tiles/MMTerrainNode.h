@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Counted.h"
 #include "terrain/tiles/ITerrainNode.h"
 #include "terrain/tiles/MMData.h"
 
@@ -24,6 +25,8 @@ public:
     struct Split {
         int columns, rows;
     };
+    /// The raw height in a node without a tile. No grid holds it.
+    static constexpr std::int16_t noGrid = -32767;
 
     /// The root of the whole world: from 0° to 400° east and 100° north to 100° south, which divides evenly
     /// down to leaves of one degree.
@@ -34,6 +37,11 @@ public:
 
     float getHeight(const ChartPosition& position, double requiredDensity, bool interpolate,
                     bool unavailableAsZero) override;
+    /// The same as the grids have it, at sea too: it may be voidHeight or noGrid.
+    std::int16_t getRawHeight(const ChartPosition& position, double requiredDensity, bool interpolate);
+    /// For debugging, a pixel for each sample: the height above the sea in green (high byte) and blue, red
+    /// where there is none.
+    Counted<irr::video::IImage> calculateTestImage(irr::video::IVideoDriver& driver);
 
     int getId() const { return id_; }
     ChartPosition getNWEdge() const { return nwEdge_; }

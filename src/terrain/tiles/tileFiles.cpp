@@ -6,6 +6,7 @@
 #include <bit>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <span>
 #include <sstream>
 
@@ -69,8 +70,24 @@ bool writeTile(const std::string& path, const HeightGrid& heights) {
     return false;
 }
 
+constexpr char indexFormat[] = "0";  // the first line
+
 bool writeTIFile(const std::string& path, const std::vector<int>& ids) {
-    std::string text = "0\n";  // the number of the format
+    std::string text = std::string(indexFormat) + '\n';
     for (const int id : ids) text += std::to_string(id) + '\n';
     return writeFile(path, text);
+}
+
+std::vector<int> parseTIFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string line;
+    const auto readWholeLine = [&] { return std::getline(file, line).good(); };
+    if (!readWholeLine()) return {};
+    if (line != indexFormat) {
+        std::cout << "Error: Wrong format." << std::endl;
+        return {};
+    }
+    std::vector<int> ids;
+    while (readWholeLine()) ids.push_back(convertStringTo<int>(line));
+    return ids;
 }

@@ -21,3 +21,5 @@ enum class TileState { Loaded, Missing, Corrupted };
 
 /// The index file, which lists the tiles that were computed from others.
 [[nodiscard]] bool writeTIFile(const std::string& path, const std::vector<int>& ids);
+/// Empty when the file is missing or of another format. A last line without its end is no id.
+std::vector<int> parseTIFile(const std::string& path);
