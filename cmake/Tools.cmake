@@ -25,6 +25,10 @@ endforeach()
 add_executable(listen ${CMAKE_SOURCE_DIR}/tools/listen.cpp)
 target_link_libraries(listen PRIVATE aurilon_core)
 
+# Makes src/terrain/tiles/ocean.bits anew, see the head of its source
+add_executable(oceanBits ${CMAKE_SOURCE_DIR}/tools/oceanBits.cpp)
+target_link_libraries(oceanBits PRIVATE aurilon_core)
+
 # Makes chart and terrain data, see tools/packager/README.md
 file(GLOB packaging_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/packager/*.cpp)
 list(REMOVE_ITEM packaging_sources ${CMAKE_SOURCE_DIR}/tools/packager/main.cpp)

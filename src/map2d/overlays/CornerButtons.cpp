@@ -37,6 +37,7 @@ void CornerButtons::drawCompass() const {
     video::ITexture* const needle = scene_.view.isTrackUp() ? trackUpNeedle_ : northUpNeedle_;
     if (!needle) return;
     const auto side = static_cast<float>(compass_.getWidth());
+    // The needle shows the map's north, and a free map is north up whatever the track.
     scene_.drawer.draw(needle, toFloat(compass_.UpperLeftCorner) + side * needlePivot, {side, side},
                        static_cast<float>(scene_.view.getTopTrack()), {needlePivot, needlePivot});
 }

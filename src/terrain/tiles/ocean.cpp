@@ -3,9 +3,9 @@
 #include <cstdint>
 
 // ocean.bits is a fixed table without a header: bit n % 8 of byte n / 8, counted from the lowest, is that of
-// node n. It was computed once from the land polygons of Natural Earth (1:10 million, see NOTICE), without
-// their fictitious island at 0°, 0°. A leaf's bit is set when no land touches it, or it lies south of 60°
-// south or outside the world; a parent's when those of all its children are.
+// node n. tools/oceanBits.cpp makes it from the land polygons of Natural Earth (1:10 million, see NOTICE).
+// A leaf's bit is set when no land touches it, or it lies south of 60° south or outside the world; a parent's
+// when those of all its children are.
 // The build hands in the table's path, and the assembler copies it into the program.
 asm(R"(
     .pushsection .rodata
