@@ -50,4 +50,6 @@ ISensorHost::OwnAircraft SensorHost::getOwnAircraft() const {
 
 void SensorHost::keepWindowAlive() { context_.device->run(); }
 
+void SensorHost::OnSensorChanged() { context_.panelManager->OnSensorChanged(); }
+
 std::string SensorHost::getConfigurationPath() const { return context_.getPath("data/config.ini"); }

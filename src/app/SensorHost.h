@@ -19,6 +19,7 @@ public:
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;
     void keepWindowAlive() override;
+    void OnSensorChanged() override;
     std::string getConfigurationPath() const override;
 
 private:

@@ -196,6 +196,10 @@ void PanelManager::OnProcedureChanged() {
     if (menu_) menu_->OnProcedureChanged();
 }
 
+void PanelManager::OnSensorChanged() {
+    if (menu_) menu_->OnSensorChanged();
+}
+
 void PanelManager::applyOptimizedSettings(IPanel::OptimizedSettings settings) {
     tellPanels(&IPanel::applyOptimizedSettings, settings);
 }

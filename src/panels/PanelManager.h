@@ -112,6 +112,9 @@ public:
     void emitPanelEvent(const std::string& event, const IPanel::EventParameters& parameters,
                         bool currentPageOnly);
 
+    /// Told to the menu alone.
+    void OnSensorChanged();
+
     // The message line, see MessageLine and TimedMessages
 
     void setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) override;

@@ -23,4 +23,6 @@ public:
 
     /// Comes from the middle of an edit of the flight plan, so it must not edit that.
     virtual void OnProcedureChanged() = 0;
+    /// The calibration button takes its caption from the source of the attitude.
+    virtual void OnSensorChanged() = 0;
 };

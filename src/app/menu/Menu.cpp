@@ -1,7 +1,6 @@
 #include "app/menu/Menu.h"
 
 #include <algorithm>
-#include <cwchar>
 #include <utility>
 
 #include "aircraft/AircraftManager.h"
@@ -47,9 +46,10 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(co
     addButton(Altimeter, L"Altimeter", "stdNormal", [this] { showAltimeterSettings(); });
     addButton(Weather, L"Weather", "stdNormal", [this] { openWeather(); });
     addButton(Sensors, L"Sensors", "stdNormal", [this] { chooseSensors(); });
-    calibration_ = &addButton(Calibration, L"Calib.", "stdNormal", [this] { calibrate(); });
+    calibration_ = &addButton(Calibration, L"", "stdNormal", [this] { calibrate(); });
     addButton(Data, L"Data", setUpStyle, [this] { openData(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
+    Menu::OnSensorChanged();  // the sensors are loaded before the menu is made
 }
 
 Menu::~Menu() {
@@ -106,11 +106,13 @@ void Menu::renderInMenuPreview() const {
     }
 }
 
-void Menu::render() {
+void Menu::OnSensorChanged() {
     const ISensor* attitude = context_.sensorManager->getDefaultSensor(ISensorData::ATTITUDE);
     const std::wstring ownLabel = attitude ? attitude->getCalibLabelOverride() : L"";
-    const wchar_t* const label = ownLabel.empty() ? L"Calib." : ownLabel.c_str();
-    if (std::wcscmp(label, calibration_->getText()) != 0) calibration_->setText(label);
+    calibration_->setText(ownLabel.empty() ? L"Calib." : ownLabel.c_str());
+}
+
+void Menu::render() {
     altimeter_.update();
     playback_.update();
     if (context_.rateMeManager->shallAsk()) askForRating();

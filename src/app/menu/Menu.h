@@ -30,6 +30,7 @@ public:
     void showAltimeterSettings() override;
     void showPlaybackGUI() override;
     void OnProcedureChanged() override { flightPlan_.OnProcedureChanged(); }
+    void OnSensorChanged() override;
 
 private:
     using Action = std::function<void()>;

@@ -59,8 +59,7 @@ Trust getReceiverTrust(const SensorManager& sensors) {
 
 Trust getClockTrust(const SensorManager& sensors) {
     const auto* const gps = sensors.getDefaultData<GPS_Data>(ISensorData::GPS);
-    const bool hasTime = gps && gps->timeAvailable && gps->hours >= 0;
-    return hasTime ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
+    return gps && gps->hasTime() ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
 }
 
 }  // namespace

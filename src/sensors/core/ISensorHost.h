@@ -50,6 +50,9 @@ public:
     /// Called between sensors that may each take a while to start.
     virtual void keepWindowAlive() = 0;
 
+    /// New sensors have been loaded, and the sources of all data with them.
+    virtual void OnSensorChanged() = 0;
+
     /// The file of the settings.
     virtual std::string getConfigurationPath() const = 0;
 };

@@ -161,6 +161,13 @@ ISensor* SensorManager::getDefaultSensor(ISensorData::Type type) const {
     return isType(type) ? defaultSensors_[type] : nullptr;
 }
 
+std::vector<ISensor*> SensorManager::getSensorInterfaces(ISensorData::Type type) const {
+    std::vector<ISensor*> found;
+    for (const auto& sensor : sensors_)
+        if (sensor->isDataTypeSupported(type)) found.push_back(sensor.get());
+    return found;
+}
+
 void SensorManager::registerSeekableSensor(ISeekableSensor& sensor) {
     if (!primarySeekableSensor_) primarySeekableSensor_ = &sensor;
 }

@@ -146,6 +146,8 @@ public:
 
     std::size_t getSensorInterfaceCount() const { return sensors_.size(); }
     ISensor& getSensorInterface(std::size_t position) const { return *sensors_[position]; }
+    /// Those that deliver a type of data, in the same order.
+    std::vector<ISensor*> getSensorInterfaces(ISensorData::Type type) const;
 
     /// Asks all sensors to calibrate. False when none of them can.
     bool OnCalibrationButtonPressed();

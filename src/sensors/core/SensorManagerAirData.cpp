@@ -72,8 +72,7 @@ double SensorManager::getTrueAirspeed() const {
 void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
     std::int64_t time = getEpochSecs();
     const auto* const gps = getDefaultData<GPS_Data>(ISensorData::GPS);
-    // X-Plane's record claims a time before the first has come.
-    if (gps && gps->timeAvailable && gps->hours >= 0) {
+    if (gps && gps->hasTime()) {
         hours = gps->hours;
         minutes = gps->minutes;
         seconds = gps->seconds;

@@ -51,6 +51,7 @@ void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
     trafficWarningsEnabled_ = getInt(ini, "", "enableTrafficWarnings") != 0;
     loadSensors(ini);
     loadForwarders(ini);
+    host_.OnSensorChanged();
 }
 
 void SensorManager::loadSensors(const IniFile& ini) {

@@ -20,6 +20,9 @@ public:
                         magneticVariationAvailable);
     }
 
+    /// The flag alone doesn't tell: X-Plane's record claims a time before the first has come.
+    bool hasTime() const { return timeAvailable && hours >= 0; }
+
     // For the user, such as 48° 30' N.
     std::wstring calcLatitudeString() const;
     std::wstring calcLongitudeString() const;

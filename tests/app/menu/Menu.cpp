@@ -4,6 +4,7 @@
 
 #include "foundation/text/LanguageManager.h"
 #include "panels/TestPanels.h"
+#include "panels/reloadPanels.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
 
@@ -212,8 +213,11 @@ TEST_F(MainMenu, CalibratesSensors) {
     EXPECT_EQ(factory.calibrations, 2);
     EXPECT_FALSE(findText(refusal));
 
+    reloadPanels(context);
+    EXPECT_TRUE(findText(L"Level")) << "a new menu asks the sensors that are there";
+
     sensors.unload();
-    frame();
+    panels.OnSensorChanged();
     EXPECT_TRUE(findText(L"Calib."));
 }
 

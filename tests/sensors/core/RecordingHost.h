@@ -32,6 +32,7 @@ public:
     }
     OwnAircraft getOwnAircraft() const override { return aircraft; }
     void keepWindowAlive() override {}
+    void OnSensorChanged() override { ++sensorChanges; }
     std::string getConfigurationPath() const override { return configurationPath; }
 
     /// All texts in use, one after the other.
@@ -46,6 +47,7 @@ public:
     std::vector<std::wstring> errors;
     std::vector<std::wstring> notices;
     int playbackWindows = 0;
+    int sensorChanges = 0;
     std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
     std::function<void(IniFile&)> onChoose = [](IniFile&) {};
     int trims = 0;

@@ -162,6 +162,17 @@ TEST_F(SensorManagerTest, HasAPlaceholderForEverySource) {
     sensors.Update();
 }
 
+TEST_F(SensorManagerTest, TellsOfNewSensorsAndListsThemByWhatTheyDeliver) {
+    TestSensor& sensor = loadOne();
+    EXPECT_EQ(host.sensorChanges, 1);
+
+    sensor.add(Heading_Data());
+    ISensor* const placeholder = &sensors.getSensorInterface(0);
+    EXPECT_EQ(sensors.getSensorInterfaces(ISensorData::HEADING),
+              (std::vector<ISensor*>{placeholder, &sensor}));
+    EXPECT_EQ(sensors.getSensorInterfaces(ISensorData::TRAFFIC), std::vector<ISensor*>{placeholder});
+}
+
 TEST_F(SensorManagerTest, FindsSourcesByTheirPosition) {
     load(
         "SensorCount = 3\nD15 = 2\nD4 = 1\nD5 = -1\n[S1]\nFactoryIndex = 9\n[S2]\nFactoryIndex = 6\nname = "
