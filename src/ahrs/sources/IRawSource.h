@@ -34,6 +34,7 @@ public:
 
     /// In the frame of the device.
     virtual bool getUnCalibratedMag(Vector3d& /*mag*/) { return false; }
+    virtual bool receiveUnCorrectedAcc(Vector3d& /*acc*/) { return false; }
 
     /// The attitude last handed to setInterpolatedMatrix(), turned by all that the gyroscope has felt since.
     virtual bool getIntegratedMatrix(Matrix3x3& /*attitude*/) { return false; }
@@ -42,6 +43,8 @@ public:
 
     virtual bool getTemperature(double& /*celsius*/) { return false; }
     virtual bool getPressure(double& /*hectopascal*/) { return false; }
+    /// For diagnosis only.
+    virtual bool getSamplePeriod(double& /*period*/) { return false; }
 
     virtual void setInterpolatedMatrix(const Matrix3x3& /*attitude*/) {}
 
