@@ -1,4 +1,5 @@
 #include "ahrs/calibration/CalibrationFile.h"
+#include "ahrs/calibration/EllipsoidModel.h"
 #include "ahrs/calibration/MagnetometerFit.h"
 #include "ahrs/near.h"
 #include "foundation/text/IniFile.h"
@@ -15,6 +16,27 @@ TEST(SphereModel, NeedsFourSamplesThatAreNotInOnePlane) {
     EXPECT_FALSE(sphere.calculateParameters({x, x * 2, x * 3, y}));
     EXPECT_THAT(sphere.centre, IsNear(centre));
     EXPECT_NEAR(sphere.radius, 40, 1e-9);
+}
+
+TEST(EllipsoidModel, GrowsFromASphereToTheSamplesNearIt) {
+    const Vector3d centre(5, -3, 12), semiAxes(41, 40, 38.5);
+    std::vector<Vector3d> samples{centre + Vector3d(90, 0, 0)};  // a disturbed one
+    for (const double x : {-1, 0, 1})
+        for (const double y : {-1, 0, 1})
+            for (const double z : {-1, 1}) samples.push_back(centre + directionOf({x, y, z}) * semiAxes);
+    SphereModel sphere;
+    sphere.centre = {6, -3, 11};
+    sphere.radius = 40;
+
+    const EllipsoidModel unrefined(sphere, samples, 0, 0.1);
+    EXPECT_THAT(unrefined.transformToUnitSphere({46, 17, 11}), IsNear({1, 0.5, 0}));
+    EXPECT_DOUBLE_EQ(unrefined.evaluateCosts({{86, -3, 11}, {6, 27, 11}}), 1 - 0.25);
+
+    const EllipsoidModel refined(sphere, samples, 300, 0.1);
+    EXPECT_THAT(refined.centre, IsNear(centre, 0.4));
+    EXPECT_THAT(refined.semiAxes, IsNear(semiAxes, 0.05));
+
+    EXPECT_THAT(EllipsoidModel(SphereModel(), samples, 5, 0.1).centre, IsNear({})) << "no sphere was found";
 }
 
 TEST(Ransac, ThinsCrowdsBeforeItForgets) {
