@@ -1,5 +1,7 @@
 #include "devices/simulators/FlightGearData.h"
 
+#include <cstdio>
+
 #include "foundation/files/ByteReader.h"
 
 std::optional<FlightGearData> FlightGearData::decode(std::string_view datagram) {
@@ -15,4 +17,20 @@ std::optional<FlightGearData> FlightGearData::decode(std::string_view datagram) 
     read(data.pressure, data.airSpeed);
     if (!reader.ok() || reader.left() > 0) return {};
     return data;
+}
+
+void FlightGearData::print() const {
+    std::printf("FlightGearData: Rotation: %f, %f, %f\n", pitch, heading, roll);
+    std::printf("Rate: %f, %f, %f\n", rate[0], rate[1], rate[2]);
+    std::printf("Acc: %f, %f, %f\n", acc[0], acc[1], acc[2]);
+    std::printf("Groundtrack: %f\n", groundTrack);
+    std::printf("Groundspeed: %f\n", groundSpeed);
+    std::printf("Altitude: %f\n", altitude);
+    std::printf("latitude: %f, longitude: %f\n", latitude, longitude);
+    std::printf("Vertical Speed: %f\n", verticalSpeed);
+    std::printf("Temperature: %f\n", temperature);
+    std::printf("UTC: %i:%i:%i\n", hour, minute, second);
+    std::printf("Date: %i/%i/%i\n", year, month, day);
+    std::printf("Pressure: %f\n", pressure);
+    std::printf("Kias: %f\n", airSpeed);
 }

@@ -10,6 +10,9 @@ struct FlightGearData {
     /// Nothing unless the datagram has the size of a record.
     static std::optional<FlightGearData> decode(std::string_view datagram);
 
+    /// To the console, for diagnosis.
+    void print() const;
+
     // Radians
     double pitch = 0;
     double heading = 0;

@@ -160,6 +160,19 @@ TEST_F(FlightGear, FillsItsRecordsFromOneDatagram) {
     EXPECT_FALSE(FlightGearData::decode(datagram + ' '));
 }
 
+TEST(FlightGearData, PrintsEveryField) {
+    const FlightGearData data{1,  2,  3,  {4, 5, 6}, {7, 8, 9}, 10, 11, 12,   13,  14,
+                              15, 16, 17, 18,        19,        24, 12, 2026, 950, 99.5};
+    testing::internal::CaptureStdout();
+    data.print();
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "FlightGearData: Rotation: 1.000000, 2.000000, 3.000000\n"
+              "Rate: 4.000000, 5.000000, 6.000000\nAcc: 7.000000, 8.000000, 9.000000\n"
+              "Groundtrack: 10.000000\nGroundspeed: 11.000000\nAltitude: 12.000000\n"
+              "latitude: 13.000000, longitude: 14.000000\nVertical Speed: 15.000000\nTemperature: 16.000000\n"
+              "UTC: 17:18:19\nDate: 2026/12/24\nPressure: 950.000000\nKias: 99.500000\n");
+}
+
 TEST_F(FlightGear, TurnsAcrossNorthAndOverAValueThatIsNoNumber) {
     for (const double heading : {357., 359., double{notANumber}, 3.}) {
         nowMs += 1000;
