@@ -39,13 +39,11 @@ bool AtRest::usesGroundTrack() const {
 
 bool AtRest::calculateRotationMatrix(Matrix3x3& result) {
     result = Acceleration2RotationMatrix(bluredAcc_.value_or(-upAxis));
-    if (usesGroundTrack()) {
-        result = headingRotation(lastTrack_) * result;
-    } else if (bluredMag_) {
-        result = turnToMagneticHeading(result, *bluredMag_);
-    } else {
-        return true;
-    }
+    const bool useTrack = usesGroundTrack();
+    if (!useTrack && !bluredMag_) return true;
+    writeDebugLine(debugStream_, "useGt: ", useTrack, " dtgt: ", iterationTime_ - lastTrackTime_,
+                   " dtgs: ", iterationTime_ - lastFastTime_, " timeout: ", restTrackTimeoutSecs);
+    result = useTrack ? headingRotation(lastTrack_) * result : turnToMagneticHeading(result, *bluredMag_);
     result = result * deltaRotations_.integrateSince(bluredTime_);
     return true;
 }

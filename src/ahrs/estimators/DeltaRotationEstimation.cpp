@@ -26,7 +26,10 @@ bool DeltaRotationEstimation::checkForTurn() {
     const bool isTurning =
         (rate > gentleRate && std::abs(track_.degreesPerSec - yawRate) > disagreement) || rate > steepRate;
     if (isTurning && rate > strongRate) lastStrongTurnTime_ = iterationTime_;
-    return isTurning || iterationTime_ - lastStrongTurnTime_ < aftermathSecs;
+    const bool needsCorrection = isTurning || iterationTime_ - lastStrongTurnTime_ < aftermathSecs;
+    writeDebugLine(debugStream_, "yaw/s in Delta: ", yawRate, " in gt: ", track_.degreesPerSec,
+                   " diff: ", track_.degreesPerSec - yawRate, " correction: ", needsCorrection);
+    return needsCorrection;
 }
 
 void DeltaRotationEstimation::printWindow(const Speeds& speeds) {
@@ -50,6 +53,7 @@ bool DeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
     // That is gravity as the body saw it a second ago: left so, it would hold the horizon back in every roll.
     result = Acceleration2RotationMatrix(directionOf(gravity)) * rotationSinceMiddle();
     const std::optional<Matrix3x3> toTrack = chooseGroundTrack(speeds);
+    writeDebugLine(debugStream_, toTrack ? "Using groundvec" : "Using heading");
     result = toTrack ? *toTrack * result : turnToMagneticHeading(result, *bluredMag_);
     return hasAccAndGyro();
 }

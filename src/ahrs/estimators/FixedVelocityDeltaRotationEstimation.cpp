@@ -5,6 +5,7 @@ constexpr double noTrack = -1;
 constexpr double fixedFastSpeed = 5;
 constexpr double fixedExtrapolationSecs = 3;
 constexpr double fixedTrackTimeoutSecs = 6;
+constexpr double fastestSpeedToReport = 1;  // else a pass that tries fifty speeds writes fifty lines
 
 void FixedVelocityDeltaRotationEstimation::setAverageGroundtrack(double trackDeg, double t0, double t1) {
     if (trackDeg == noTrack) {
@@ -40,7 +41,10 @@ bool FixedVelocityDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& re
         window().averageAcc + window().linearAcceleration(fallbackSpeed_, fallbackSpeed_);
     result = Acceleration2RotationMatrix(directionOf(gravity));
 
-    if (const std::optional<double> trackDeg = extrapolateTrack()) {
+    const std::optional<double> trackDeg = extrapolateTrack();
+    if (fallbackSpeed_ <= fastestSpeedToReport)
+        writeDebugLine(debugStream_, trackDeg ? "using groundtrack" : "using heading");
+    if (trackDeg) {
         result = headingRotation(*trackDeg) * result;
         axisReliability_ = {1, 0.5, 1};
     } else {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "ahrs/debugText.h"
 #include "ahrs/gnss/GPS_Filter.h"
 #include "ahrs/series/motion.h"
 #include "sensors/core/ISensor.h"
@@ -29,6 +30,8 @@ public:
     virtual void setUserConvergenceParameter(double retention) { userConvergenceParameter_ = retention; }
     /// How much to blur GNSS data, as a multiple of the time between two fixes.
     virtual void setGPSSigmaOverT(double /*factor*/) {}
+    /// Where some estimators tell how each calculation went. Borrowed; null is nowhere.
+    void setDebugStream(std::ostream* stream) { debugStream_ = stream; }
 
     // In every pass.
 
@@ -82,6 +85,8 @@ protected:
 
     /// With the heading from the magnetometer.
     static Vector3d reliabilityByCompass(bool isGnssGood) { return {1, 0.1, isGnssGood ? 1 : 0.5}; }
+
+    std::ostream* debugStream_ = nullptr;
 
 private:
     double userConvergenceParameter_ = 0;

@@ -1,5 +1,7 @@
 #include "ahrs/estimators/NoDeltaRotationEstimation.h"
 
+#include "foundation/text/strings.h"
+
 constexpr double lastTrackTimeoutSecs = 2;
 constexpr double slowestSpeedForLastTrack = 0.25;
 constexpr double largestClimbFactor = 1.5;
@@ -38,6 +40,7 @@ void NoDeltaRotationEstimation::updateState() {
     } else if (iterationTime_ - trackRecentSince_ > delaySecs) {
         noDeltaState_ = State::Tracking;
     }
+    writeDebugLine(debugStream_, "NoDeltaState: ", static_cast<int>(noDeltaState_));
 }
 
 NoDeltaRotationEstimation::Motion NoDeltaRotationEstimation::getMotion(double time, double forwardAcc) const {
@@ -48,7 +51,11 @@ NoDeltaRotationEstimation::Motion NoDeltaRotationEstimation::getMotion(double ti
     const double sineOfPitch = (forwardAcc + thrust) / oneG;
     const double cosineSquared = 1 - sineOfPitch * sineOfPitch;
     const double factor = cosineSquared > 0 ? 1 / std::sqrt(cosineSquared) : 1;
-    return factor < largestClimbFactor ? Motion{speed * factor, thrust * factor} : Motion{speed, thrust};
+    const Motion motion =
+        factor < largestClimbFactor ? Motion{speed * factor, thrust * factor} : Motion{speed, thrust};
+    writeDebugLine(debugStream_, "vel fac: ", factor);
+    writeDebugLine(debugStream_, "thrust: ", motion.thrust, " v: ", motion.speed);
+    return motion;
 }
 
 bool NoDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
@@ -61,9 +68,11 @@ bool NoDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
     result = Acceleration2RotationMatrix(directionOf(acc + centripetal + forwardAxis * motion.thrust));
 
     if (motion.speed >= slowestSpeedForLastTrack) {
+        writeDebugLine(debugStream_, "Using groundvec");
         result = Matrix3x3(upAxis, directionOf(valueAt(groundVectors_, then))) * result;
         axisReliability_ = {1, 1, 1};
     } else {
+        writeDebugLine(debugStream_, "Using heading");
         result = turnToMagneticHeading(result, valueAt(mag_.samples, then));
         axisReliability_ = reliabilityByCompass(warningGood_);
     }
@@ -71,6 +80,9 @@ bool NoDeltaRotationEstimation::calculateRotationMatrix(Matrix3x3& result) {
     const Matrix3x3 since = deltaRotations_.integrate(then, iterationTime_);
     extrapolationAngle_ = rotationVectorOf(since).getLength();
     result = result * since;
+    if (debugStream_ && !deltaRotations_.empty())
+        writeDebugLine(debugStream_, "Extrapolation angle: ", extrapolationAngle_ * degreesPerRadian,
+                       " dt: ", roundToString(delaySecs, 1));
     return isTracking;
 }
 

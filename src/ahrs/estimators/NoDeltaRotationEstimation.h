@@ -46,7 +46,7 @@ private:
         double thrust = 0;  // m/s²
     };
 
-    enum class State { NoTracks, TracksArriving, Tracking };
+    enum class State { NoTracks, TracksArriving, Tracking };  // by number in the debug text
 
     void updateState();
     Motion getMotion(double time, double forwardAcc) const;

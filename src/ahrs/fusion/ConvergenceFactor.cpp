@@ -21,13 +21,18 @@ double ConvergenceFactor::apply(double convergence, const Vector3d& accChange, b
         meanFactor_.add(1, time);
         return convergence;
     }
-    double factor =
-        std::clamp(1 - (std::hypot(accChange.X, accChange.Z) - calmChange) * fallPerChange, 0.0, 1.0);
+    const double horizontalChange = std::hypot(accChange.X, accChange.Z);
+    double factor = std::clamp(1 - (horizontalChange - calmChange) * fallPerChange, 0.0, 1.0);
     if (isInBankedTurn) bankedTurnTime_ = time;
-    if (time - bankedTurnTime_ < holdSecs) factor = 1;
+    if (time - bankedTurnTime_ < holdSecs) {
+        writeDebugLine(debugStream_, "normal convergence forced");
+        factor = 1;
+    }
     factor = holdMinimum(factor, time);
     if (meanFactor_.value() < leastLastingFactor) factor = std::clamp(1.1 * factor, leastLastingFactor, 1.0);
     meanFactor_.add(factor, time);
+    writeDebugLine(debugStream_, "accDotHorizontal: ", horizontalChange, "\nfactor: ", factor,
+                   "\nfactorFilter: ", meanFactor_.value());
     return 1 - (1 - convergence) * factor;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ahrs/debugText.h"
 #include "ahrs/series/ExponentialFilter.h"
 #include "ahrs/series/motion.h"
 
@@ -8,6 +9,8 @@
 class ConvergenceFactor {
 public:
     explicit ConvergenceFactor(double now);
+
+    void setDebugStream(std::ostream* stream) { debugStream_ = stream; }
 
     /// The convergence parameter to use instead of the given one. `accChange` is in m/s³. In a banked turn
     /// with good GNSS it stays as it is.
@@ -25,4 +28,5 @@ private:
     double minimum_ = 1;
     double minimumTime_ = 0;
     ExponentialFilter<double> meanFactor_{0.02558427881104495};  // a tenth is left after 90 s
+    std::ostream* debugStream_ = nullptr;
 };

@@ -9,6 +9,7 @@ FusionLoop::FusionLoop(const FusionSettings& settings, RawSources sources,
                        const RotationEstimations& estimators, FusionExchange& exchange,
                        const std::vector<Vector3d>& magSamples, double now)
     : isAttitudeEnabled_(settings.attitudeEnabled),
+      isEstimatorOnly_(settings.estimationMode == EstimationMode::EstimatorOnly),
       sources_(std::move(sources)),
       estimators_(estimators),
       exchange_(exchange),
@@ -28,8 +29,18 @@ FusionLoop::FusionLoop(const FusionSettings& settings, RawSources sources,
     sources_.internal().setMagCalibration(magnetometerFit_.getOffset());
 }
 
+void FusionLoop::setDebugStream(std::ostream* stream) {
+    debugStream_ = stream;
+    gnss_.setDebugStream(stream);
+    referenceChooser_.setDebugStream(stream);
+    gyroCorrector_.setDebugStream(stream);
+    for (const auto& estimator : estimators_)
+        if (estimator) estimator->setDebugStream(stream);
+}
+
 void FusionLoop::runPass(double time) {
     const RawSample& sample = sources_.read(time);
+    if (sample.samplePeriod) writeDebugLine(debugStream_, "samplePeriod: ", *sample.samplePeriod);
     gnss_.update(sample.fix, sample.hasGnssSourceChanged, sample.acc, time);
     gyroCorrector_.calibrateAtRest(sample, gnss_.lastKnownSpeedKnots(), time);
     if (sample.unCalibratedMag && magnetometerFit_.add(*sample.unCalibratedMag))
@@ -48,6 +59,7 @@ void FusionLoop::runPass(double time) {
     gyroCorrector_.correct(sample, gnss_, references, inertialLists_.calcAccChange(), time);
     takeFallbackSpeed();
 
+    if (isEstimatorOnly_) writeDebugLine(debugStream_, "Mode: only refRot");
     const FusionResults& results = resultWriter_.write(sample, gnss_, inertialLists_, references, time);
     if (std::exchange(isFirstPass_, false) || sample.hasGnssSourceChanged) handOverStatus(sample);
     handOverMessage(sample);

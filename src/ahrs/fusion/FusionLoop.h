@@ -12,6 +12,9 @@ public:
     FusionLoop(const FusionSettings& settings, RawSources sources, const RotationEstimations& estimators,
                FusionExchange& exchange, const std::vector<Vector3d>& magSamples, double now);
 
+    /// Where every pass tells what it and the estimators have decided. Borrowed; null is nowhere.
+    void setDebugStream(std::ostream* stream);
+
     /// From the sources to the exchange.
     void runPass(double time);
 
@@ -27,6 +30,7 @@ private:
     void handOverStatus(const RawSample& sample);
 
     const bool isAttitudeEnabled_;
+    const bool isEstimatorOnly_;
     RawSources sources_;
     const RotationEstimations& estimators_;
     FusionExchange& exchange_;
@@ -41,4 +45,5 @@ private:
 
     bool isFirstPass_ = true;
     std::string messageText_;  // kept for its memory
+    std::ostream* debugStream_ = nullptr;
 };

@@ -15,6 +15,8 @@ public:
     GyroCorrector(const FusionSettings& settings, IRawSource& source, Guarded<SharedCalibration>& calibration,
                   double now);
 
+    void setDebugStream(std::ostream* stream) { convergenceFactor_.setDebugStream(stream); }
+
     void calibrateAtRest(const RawSample& sample, double groundSpeedKnots, double time);
 
     /// The source shows the result from the next pass on. `accChange` is in m/s³.

@@ -26,6 +26,8 @@ ReferenceChooser::Choice ReferenceChooser::getChoice(FlightRegime::Regime regime
 
 const References& ReferenceChooser::choose(FlightRegime::Regime regime, WarningLevels& levels,
                                            ISensor::WarningLevel gnssLevel) {
+    writeDebugLine(debugStream_, "rState:", static_cast<int>(regime),
+                   " mode: ", static_cast<int>(settings_.estimationMode));
     const auto [path, type] = getChoice(regime);
     IRotationEstimation* estimator = estimators_[type].get();
     references_.attitudes.clear();
@@ -51,6 +53,8 @@ const References& ReferenceChooser::choose(FlightRegime::Regime regime, WarningL
             break;
     }
     references_.convergence = estimator->getConvergenceParameter();
+    if (path == Path::Single)
+        writeDebugLine(debugStream_, "single refrot slerpPerSecond: ", references_.convergence);
     if (!references_.attitudes.empty()) references_.reliability = estimator->getAxisReliability();
     return references_;
 }
@@ -81,6 +85,7 @@ void ReferenceChooser::askForSpeeds(IRotationEstimation& estimator) {
         estimator.setFallbackSpeed(particleTopSpeed_ * i / (particles - 1));
         addAttitude(estimator);
     }
+    writeDebugLine(debugStream_, "particles:", particles, " maxV: ", particleTopSpeed_);
 }
 
 void ReferenceChooser::askForGrid(IRotationEstimation& estimator) {

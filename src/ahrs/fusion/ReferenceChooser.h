@@ -24,6 +24,7 @@ public:
           particleTopSpeed_(settings.fallbackSpeedKnots * metresPerSecondPerKnot) {}
 
     void setParticleTopSpeed(double speed) { particleTopSpeed_ = speed; }
+    void setDebugStream(std::ostream* stream) { debugStream_ = stream; }
 
     /// The estimator sets its warning levels. Valid until the next call.
     const References& choose(FlightRegime::Regime regime, WarningLevels& levels,
@@ -50,4 +51,5 @@ private:
     const RotationEstimations& estimators_;
     double particleTopSpeed_;
     References references_;
+    std::ostream* debugStream_ = nullptr;
 };

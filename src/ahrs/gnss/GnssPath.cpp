@@ -82,6 +82,7 @@ ISensor::WarningLevel GnssPath::warningLevel() const {
 void GnssPath::publish() {
     if (isFixNew_ || (filterResult_ != GPS_Filter::REJECTED && quality_ != Quality::Good)) {
         published_ = fix_;
+        writeDebugLine(debugStream_, "GPS Sample: new: ", isFixNew_, " timestamp: ", fix_.timeStamp);
         if (sampleAgeMs_ <= negligibleAgeMs) return;
     } else if (acceptedAgeSecs_ < longestExtrapolationSecs && isVelocityKnown()) {
         if (!history_.extrapolate(published_, sampleAgeMs_ / 1000.0)) {
@@ -89,6 +90,9 @@ void GnssPath::publish() {
             return;
         }
         published_.groundTrack = fix_.groundTrack;
+        writeDebugLine(debugStream_, "GPS Sample: extrapolated dt:", acceptedAgeSecs_);
+    } else {
+        writeDebugLine(debugStream_, "GPS Sample: old; extrapolationState: ", fixesInARow_);
     }
     extrapolateTime(published_, fix_, sampleAgeMs_);
 }

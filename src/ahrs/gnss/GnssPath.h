@@ -19,6 +19,8 @@ public:
 
     GnssPath(const FusionSettings& settings, double now);
 
+    void setDebugStream(std::ostream* stream) { debugStream_ = stream; }
+
     /// In every pass, with the latest fix of the source whether it is new or not.
     void update(const GPS_Data& rawFix, bool hasSourceChanged, const std::optional<Vector3d>& acc,
                 double time);
@@ -71,4 +73,6 @@ private:
     double acceptedAgeSecs_ = 0;
     std::uint32_t lastNewTick_ = 0;
     std::int32_t sampleAgeMs_ = 0;  // since the last new fix
+
+    std::ostream* debugStream_ = nullptr;
 };

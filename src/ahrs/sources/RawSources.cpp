@@ -67,6 +67,7 @@ void RawSources::readFix(IRawSource& source) {
 }
 
 void RawSources::readSensors(IRawSource& source) {
+    sample_.samplePeriod = readFinite(source, &IRawSource::getSamplePeriod);
     sample_.temperature = readFinite(source, &IRawSource::getTemperature);
     sample_.pressure = readFinite(source, &IRawSource::getPressure);
     sample_.acc = readFinite(source, &IRawSource::getAcc);

@@ -23,6 +23,7 @@ struct RawSample {
 
     std::optional<double> pressure;
     std::optional<double> temperature;
+    std::optional<double> samplePeriod;
 
     bool areAllConnected = true;
     bool isConnectionLost = false;  // in this pass

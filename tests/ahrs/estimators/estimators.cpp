@@ -1,3 +1,5 @@
+#include <sstream>
+
 #include "ahrs/estimators/IRotationEstimationFactory.h"
 #include "ahrs/near.h"
 
@@ -150,6 +152,36 @@ TEST_F(Estimators, DeltaRotationsWriteToTheConsoleOnceASecond) {
     const std::string console = testing::internal::GetCapturedStdout();
     EXPECT_EQ(std::ranges::count(console, '\n'), 3);
     EXPECT_THAT(console, testing::StartsWith("a: 0.000000 -9.810000 0.000000  a_lin: "));
+}
+
+TEST_F(Estimators, TellADebugStreamWhereTheirHeadingComesFrom) {
+    const struct {
+        IRotationEstimationFactory::Type type;
+        const char *cruising, *withoutFixes;
+    } cases[] = {
+        {ACC_AND_MAG_AT_REST, "useGt: 1 dtgt: 0 dtgs: 0 timeout: 5\n",
+         "useGt: 0 dtgt: 7 dtgs: 7 timeout: 5\n"},
+        {DELTA_ROTATIONS, "yaw/s in Delta: 0 in gt: 0 diff: 0 correction: 0\nUsing groundvec\n",
+         "yaw/s in Delta: 0 in gt: 0 diff: 0 correction: 0\nUsing heading\n"},
+        {FIXED_VELOCITY_DELTA_ROTATIONS, "using groundtrack\n", "using heading\n"},
+        {PARTICLE_DELTA_ROTATIONS, "", ""},
+        {NO_DELTA_ROTATIONS,
+         "NoDeltaState: 2\nvel fac: 1\nthrust: 0 v: 32\nUsing groundvec\nExtrapolation angle: 0 dt: 2.8\n",
+         "NoDeltaState: 0\nUsing heading\nExtrapolation angle: 0 dt: 2.8\n"},
+    };
+    for (const auto& each : cases) {
+        std::ostringstream text;
+        make(each.type);
+        estimator->setFallbackSpeed(1);
+        cruise(6, 32, 80);
+        estimator->setDebugStream(&text);
+        ask();
+        EXPECT_EQ(text.str(), each.cruising);
+        text.str("");
+        sense(7);
+        ask(ISensor::MAYBE_WRONG);
+        EXPECT_EQ(text.str(), each.withoutFixes);
+    }
 }
 
 TEST_F(Estimators, FixedVelocityCarriesTheTrackOnForThreeSeconds) {
