@@ -15,11 +15,12 @@ constexpr int radioDataPort = 47352;
 
 FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
                                const RotationEstimationFactories& estimators, const FusionSettings& settings,
-                               const NodrixAddress& nodrix)
+                               const NodrixAddress& nodrix, const SensorClock& nodrixClock)
     : context_(context),
       estimators_(estimators),
       settings_(settings),
       nodrix_(nodrix),
+      nodrixClock_(nodrixClock),
       radio_(nodrix.host, radioControlPort, radioDataPort) {
     context.sensorManager->setActiveRadioManager(&radio_);
     Logger::logStringConsole("configMode: " + std::to_string(mode));
@@ -44,7 +45,7 @@ FlightStateIMU::~FlightStateIMU() {
 }
 
 bool FlightStateIMU::connectToNodrix() {
-    auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots, nodrix_);
+    auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots, nodrix_, nodrixClock_);
     if (!client) return false;
     radio_.setIPAddress(client->getIPAddress());
     source_ = std::move(client);

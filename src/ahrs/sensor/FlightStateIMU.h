@@ -7,6 +7,7 @@
 #include "ahrs/ISensorFusion.h"
 #include "ahrs/box/NodrixAddress.h"
 #include "ahrs/box/RadioClient.h"
+#include "devices/SensorClock.h"
 
 class Context;
 
@@ -20,7 +21,8 @@ public:
     /// The mode decides the three flags of the settings. The estimators' factories have to outlive the
     /// sensor.
     FlightStateIMU(ConfigMode mode, Context& context, const RotationEstimationFactories& estimators,
-                   const FusionSettings& settings, const NodrixAddress& nodrix);
+                   const FusionSettings& settings, const NodrixAddress& nodrix,
+                   const SensorClock& nodrixClock);
     ~FlightStateIMU() override;
 
     std::string getName() const override { return name; }
@@ -47,6 +49,7 @@ private:
     const RotationEstimationFactories& estimators_;
     FusionSettings settings_;
     const NodrixAddress nodrix_;
+    const SensorClock nodrixClock_;
 
     RadioClient radio_;
     std::array<ISensorData*, ISensorData::typeCount> radioRecords_ = {};

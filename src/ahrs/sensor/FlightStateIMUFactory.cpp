@@ -64,7 +64,8 @@ bool FlightStateIMUFactory::setup(IniFile& ini, const std::string& section) {
 }
 
 std::unique_ptr<ISensor> FlightStateIMUFactory::Create() {
-    return std::make_unique<FlightStateIMU>(configMode_, context_, estimators_, settings_, nodrix_);
+    return std::make_unique<FlightStateIMU>(configMode_, context_, estimators_, settings_, nodrix_,
+                                            nodrixClock_);
 }
 
 std::vector<ISensorData::Type> FlightStateIMUFactory::getSupportedDataTypes() const {

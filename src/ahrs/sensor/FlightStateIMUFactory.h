@@ -20,8 +20,10 @@ public:
     const RotationEstimationFactories& getRotationEstimationFactories() const { return estimators_; }
 
     const NodrixAddress& getNodrixAddress() const { return nodrix_; }
-    /// For sensors that are made from now on.
+
+    // For sensors that are made from now on.
     void setNodrixAddress(const NodrixAddress& address) { nodrix_ = address; }
+    void setNodrixClock(const SensorClock& clock) { nodrixClock_ = clock; }
 
 private:
     Context& context_;
@@ -29,6 +31,7 @@ private:
     FlightStateIMU::ConfigMode configMode_ = FlightStateIMU::ASK_USER;
     FusionSettings settings_;
     NodrixAddress nodrix_;
+    SensorClock nodrixClock_;
 };
 
 // What is missing in the section counts as 0.

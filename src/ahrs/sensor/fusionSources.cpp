@@ -9,20 +9,20 @@
 
 namespace {
 
-void showGyroCountdown(Context& context) {
+void showGyroCountdown(Context& context, const SensorClock& clock) {
     constexpr int durationSecs = 15, frameMs = 500;
-    const double start = getSecs();
-    for (double elapsed = 0; elapsed < durationSecs; elapsed = getSecs() - start) {
+    const double start = clock.getSecs();
+    for (double elapsed = 0; elapsed < durationSecs; elapsed = clock.getSecs() - start) {
         context.yieldAndUpdate();
         drawState(*context.device,
                   L"Gyro rate calibration in progress...\nDo not touch, move or rotate the Nodrix.\n" +
                       std::to_wstring(durationSecs - static_cast<int>(elapsed + 0.5)) +
                       L" seconds remaining...");
-        delay(frameMs);
+        clock.delay(frameMs);
     }
 }
 
-SensorFusionClient::Surroundings getClientSurroundings(Context& context) {
+SensorFusionClient::Surroundings getClientSurroundings(Context& context, const SensorClock& clock) {
     return {.setMessage =
                 [&context](const void* owner, const std::wstring& text, IScreen::MESSAGECOLOR level, int ms) {
                     if (text.empty()) return context.screen->removeMessage(owner);
@@ -30,7 +30,8 @@ SensorFusionClient::Surroundings getClientSurroundings(Context& context) {
                 },
             .createSensorData =
                 [&context](ISensorData::Type type) { return context.sensorManager->createSensorData(type); },
-            .waitForGyroCalibration = [&context] { showGyroCountdown(context); }};
+            .waitForGyroCalibration = [&context, clock] { showGyroCountdown(context, clock); },
+            .getSecs = clock.getSecs};
 }
 
 bool updateQuietly(ISensorFusion& source) {
@@ -71,9 +72,10 @@ InternalSensors probeInternalSensors(Context& context, const RotationEstimationF
 }  // namespace
 
 std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
-                                                       const NodrixAddress& address) {
+                                                       const NodrixAddress& address,
+                                                       const SensorClock& clock) {
     showState(*context.device, L"Please wait...");
-    auto client = std::make_unique<SensorFusionClient>(getClientSurroundings(context), address);
+    auto client = std::make_unique<SensorFusionClient>(getClientSurroundings(context, clock), address);
     if (waitForRecord(context, *client)) {
         client->setFallbackSpeed(fallbackSpeedKnots);
         return client;

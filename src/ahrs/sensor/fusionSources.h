@@ -4,15 +4,18 @@
 
 #include "ahrs/FusionSettings.h"
 #include "ahrs/box/SensorFusionClient.h"
+#include "devices/SensorClock.h"
 #include "devices/sensorProfiles.h"
 
 class Context;
 
 // Makes the sources of the attitude sensor, with the program's screen and files.
 
-/// A client that has had data from the box. Null after up to 7 s and a box that tells the user.
+/// A client that has had data from the box. Null after up to 7 s and a box that tells the user. The search
+/// takes real time; the clock is for the client and its countdown.
 std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
-                                                       const NodrixAddress& address);
+                                                       const NodrixAddress& address,
+                                                       const SensorClock& clock = {});
 
 /// The same for one who only wants to know; leaves no messages behind.
 bool isNodrixInReach(Context& context, const NodrixAddress& address);

@@ -12,9 +12,12 @@ namespace {
 
 class WithTheBox : public Pilot {
 protected:
-    WithTheBox() {
-        dynamic_cast<FlightStateIMUFactory&>(*sensors.getSensorFactories()[0])
-            .setNodrixAddress(box.getAddress());
+    WithTheBox() { factory.setNodrixAddress(box.getAddress()); }
+
+    /// From now on the client's time passes only when it waits, and then at once.
+    void handInTheTime() {
+        factory.setNodrixClock(
+            {.getSecs = [this] { return now; }, .delay = [this](std::uint32_t ms) { now += ms / 1000.0; }});
     }
 
     /// Boxes take a frame to go.
@@ -48,6 +51,8 @@ protected:
 
     FlyingBox box;
     SensorManager& sensors = *context.sensorManager;
+    FlightStateIMUFactory& factory = dynamic_cast<FlightStateIMUFactory&>(*sensors.getSensorFactories()[0]);
+    double now = 10;  // no data port is opened in the first 3 s
 };
 
 TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstruments) {
@@ -79,18 +84,18 @@ TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstrumen
 
 TEST_F(WithTheBox, CalibratesItByTaps) {
     box.isOn = true;
-    ASSERT_TRUE(waitUntil([] { return getSecs() > 3; }));  // no data port is opened before
+    handInTheTime();
     tapPlacesInDialog(window, {atProfile()});
     type(irr::KEY_F7);
 
     tapAndAnswer(L"Calib.", {later(atRollPlus()), withRoll(1, at(L"Cancel"))});
     EXPECT_TRUE(waitUntil([&] { return box.getState().trial.roll == 0; }));
 
-    const StopWatch watch;
+    const double start = now;
     tapAndAnswer(L"Calib.",
                  {later(atRollPlus()), withRoll(1, atRollPlus()), withRoll(2, at(L"Calibrate Gyro")),
                   answering(L"Do you whish to calibrate?", L"Yes"), later(at(L"OK"))});
-    EXPECT_GE(watch.getSecs(), 15) << "the box needs that long at rest";
+    EXPECT_GE(now - start, 15) << "the box needs that long at rest";
     EXPECT_TRUE(waitUntil([&] { return box.getState().saved == InstallationAngles{0, 0, 2}; }));
     EXPECT_EQ(box.getState().gyroCalibrations, 1);
     EXPECT_TRUE(awaitHeading(Trust::Good));
