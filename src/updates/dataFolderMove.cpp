@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
@@ -10,6 +11,7 @@
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
+#include "gui/guiUtilities.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
@@ -41,13 +43,64 @@ bool isThere(const DataLocations& locations, const std::string& folder, const st
                                        error);
 }
 
+/// The files of one folder whose names are taken in another. Both paths end in "/".
+class NameClashes : private IFileOperator {
+public:
+    NameClashes(const std::string& source, const std::string& target) : source_(source), target_(target) {
+        visitFiles(*this, source);
+    }
+
+    std::vector<std::string> names;  // relative to either folder
+    std::uint64_t bytesAtTarget = 0;
+
+private:
+    void OnFileRead(const std::string& path, const std::string&, std::uint64_t, bool isDirectory) override {
+        const std::string name = path.substr(source_.size());
+        std::error_code error;
+        if (isDirectory || !std::filesystem::exists(target_ + name, error)) return;
+        names.push_back(name);
+        const std::uint64_t size = std::filesystem::file_size(target_ + name, error);
+        if (!error) bytesAtTarget += size;
+    }
+
+    const std::string source_, target_;
+};
+
+/// Whole or cut short: overwriting it with the original loses nothing.
+bool isCopyOf(const std::string& copy, const std::string& original) {
+    std::error_code error;
+    const std::uint64_t size = std::filesystem::file_size(copy, error);
+    if (error) return false;
+    std::ifstream copied(copy, std::ios::binary), wanted(original, std::ios::binary);
+    constexpr std::uint64_t blockSize = 1 << 16;
+    for (std::uint64_t done = 0; done < size; done += blockSize) {
+        const auto length = static_cast<std::streamsize>(std::min(blockSize, size - done));
+        std::string a(static_cast<std::size_t>(length), '\0'), b = a;
+        if (!copied.read(a.data(), length) || !wanted.read(b.data(), length) || a != b) return false;
+    }
+    return true;
+}
+
+/// The path of a file that copying would destroy. Empty when there is none.
+std::string findFileInTheWay(const std::string& source, const std::string& target) {
+    for (const std::string& name : NameClashes(source, target).names) {
+        const std::string path = target + name;
+        const bool isProcessLog = path.ends_with("/Logs/log.txt");  // every start begins it anew
+        if (!isProcessLog && !isCopyOf(path, source + name)) return path;
+    }
+    return {};
+}
+
 std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std::string& folder) {
+    const std::string source = locations.getAbsolutePath(folder);
     std::uint64_t bytes = 0;
-    const std::uint64_t fileCount = countFileSize(locations.getAbsolutePath(folder), bytes);
+    const std::uint64_t fileCount = countFileSize(source, bytes);
     std::vector<MountPoint> places = locations.getUsableDirs();
     std::erase_if(places, [&](const MountPoint& place) {
-        return isThere(locations, folder, place.path) ||
-               place.free < bytes + fileCount * getFileSystemBlockSize(place.path);
+        if (isThere(locations, folder, place.path)) return true;
+        // The copies of an interrupted move give their room back.
+        const NameClashes copies(source, getHiddenFolder(place.path) + folder);
+        return place.free + copies.bytesAtTarget < bytes + fileCount * getFileSystemBlockSize(place.path);
     });
     return places;
 }
@@ -60,32 +113,34 @@ bool isRecording(const SensorManager& sensors) {
 
 }  // namespace
 
-bool moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations, const std::string& folder,
-                    const std::string& place) {
+FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
+                                const std::string& folder, const std::string& place) {
     const DataFolder& kind = *std::ranges::find(dataFolders, folder, &DataFolder::name);
     const std::string source = locations.getAbsolutePath(folder), target = getHiddenFolder(place) + folder;
     // Back to where it has just come from, the next start would delete it.
     if (isThere(locations, folder, place) || !findRemovals(locations, target).empty() || !makePath(target))
-        return false;
+        return {};
+    if (const std::string file = findFileInTheWay(source, target); !file.empty())
+        return {.fileInTheWay = file};
 
     std::vector<std::string> sources;
     for (const auto& [original, copy] : copyFiles(device, source, target)) sources.push_back(original);
     bool hasFiles = false;
     runForAllFiles(
         source, [&hasFiles](const std::string&) { hasFiles = true; }, true);
-    if (hasFiles && sources.empty()) return false;
+    if (hasFiles && sources.empty()) return {};
 
     const std::string formerPlace = (locations.*kind.getPlace)();
     (locations.*kind.setPlace)(getHiddenFolder(place));
     if (!locations.savePaths()) {
         (locations.*kind.setPlace)(formerPlace);
-        return false;
+        return {};
     }
     // The copies of what was waiting for its removal must go, too.
     const std::vector<std::string> doomed = findRemovals(locations, source);
     for (const std::string& path : doomed) sources.push_back(target + path.substr(source.size()));
     if (!removeAtNextStart(locations, sources)) writeLog("The moved files stay in " + source + "\n");
-    return true;
+    return {.isDone = true};
 }
 
 bool runDataFolderMove(Context& context) {
@@ -111,7 +166,14 @@ bool runDataFolderMove(Context& context) {
             place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
     const auto place = askForChoice(context, L"Move them where?", captions);
     if (!place) return false;
-    if (moveDataFolder(*context.device, *context.systemManager, folder, places[*place].path)) return true;
-    tellAndWait(context, L"The data could not be moved. They stay where they are.");
+    drawState(*context.device, L"Please wait...");
+    const FolderMoveResult result =
+        moveDataFolder(*context.device, *context.systemManager, folder, places[*place].path);
+    if (result) return true;
+    std::wstring message = L"The data could not be moved. They stay where they are.";
+    if (!result.fileInTheWay.empty())
+        message += L"\nA different file of the same name would be lost:\n" +
+                   convertUtf8ToWString(result.fileInTheWay);
+    tellAndWait(context, message);
     return false;
 }

@@ -8,10 +8,18 @@ namespace irr {
 class IrrlichtDevice;
 }
 
+struct FolderMoveResult {
+    explicit operator bool() const { return isDone; }
+
+    bool isDone = false;
+    std::string fileInTheWay{};  // its path, when that is why nothing was copied
+};
+
 /// Copies one of the data folders, such as "Terrain/", to another place, which counts from the next start;
-/// then the old files go. False, with all as it was, when that fails.
-[[nodiscard]] bool moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
-                                  const std::string& folder, const std::string& place);
+/// then the old files go. False, with all as it was, when that fails, or when a different file at that place
+/// would be overwritten. What an interrupted move has left there is no obstacle.
+[[nodiscard]] FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
+                                              const std::string& folder, const std::string& place);
 
 /// Lets the user choose a folder and a place with room for it, and moves it. False when nothing has moved; of
 /// a failure he has been told.

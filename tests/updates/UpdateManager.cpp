@@ -110,6 +110,37 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     EXPECT_EQ(readBytes(home.path("data/remList.txt")), old + "\n");
 }
 
+TEST_F(Packages, MoveOverTheirOwnCopiesButOverNoOtherFile) {
+    const std::string start(100000, 'a'), flight = start + "landing";
+    std::filesystem::create_directories(context.getPath("Logs/2024"));
+    writeBytes(context.getPath("Logs/2024/flight.dat"), flight);
+    writeBytes(context.getPath("Logs/other.dat"), "another flight");
+    const TemporaryFolder disk;
+    const std::string logs = disk.path(".Aurilon/Logs/"), taken = logs + "2024/flight.dat";
+    std::filesystem::create_directories(logs + "2024");
+    const auto move = [&] {
+        return moveDataFolder(window.device, *context.systemManager, "Logs/", disk.path("/"));
+    };
+
+    for (const std::string& different : {std::string("b"), start + "LANDING", flight + " and taxiing"}) {
+        writeBytes(taken, different);
+        const FolderMoveResult result = move();
+        EXPECT_FALSE(result);
+        EXPECT_EQ(result.fileInTheWay, taken);
+        EXPECT_TRUE(readBytes(taken) == different);
+        EXPECT_FALSE(fileExist(logs + "other.dat"));
+    }
+
+    // As a move leaves it that was killed in the run before.
+    writeBytes(logs + "other.dat", "another flight");
+    writeBytes(logs + "log.txt", "of that run");
+    writeBytes(taken, start);
+    ASSERT_TRUE(move());
+    EXPECT_EQ(context.getPath("Logs/"), logs);
+    EXPECT_TRUE(readBytes(taken) == flight);
+    EXPECT_EQ(readBytes(logs + "other.dat"), "another flight");
+}
+
 TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     const TemporaryFolder userHome;
     if (!findMountPoint("", userHome.path(""))) GTEST_SKIP() << "Temporary files are on no disk here";
@@ -130,6 +161,11 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     tapAndAnswer(L"Move data", {at(L"Logs"), answering(L"A flight is being recorded.")});
 
     sensors.deleteSensorForwarder(0);
+    std::filesystem::create_directories(userHome.path(".Aurilon/Logs"));
+    writeBytes(userHome.path(".Aurilon/Logs/flight.dat"), "an older one");
+    tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome, answering(L"A different file")});
+
+    std::filesystem::remove(userHome.path(".Aurilon/Logs/flight.dat"));
     tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome});
     setenv("HOME", realHome.c_str(), 1);
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "a flight");
