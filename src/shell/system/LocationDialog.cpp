@@ -4,6 +4,7 @@
 
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/utf8.h"
+#include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 
 using namespace irr;
@@ -14,15 +15,17 @@ static core::recti getInside(const gui::IGUIWindow& window) {
     return {border, border, place.getWidth() - 2 * border, place.getHeight() - 2 * border};
 }
 
-LocationDialog::LocationDialog(gui::IGUIEnvironment& environment, const IniFile& layout,
+LocationDialog::LocationDialog(IrrlichtDevice& device, const IniFile& layout,
                                const std::vector<MountPoint>& places)
-    : places_(places),
-      window_(addWindowForRatio(environment, layout, getScreenArea(environment), false, nullptr, -1)),
-      layout_(environment, layout, getInside(*window_), window_, false),
+    : device_(device),
+      places_(places),
+      window_(addWindowForRatio(*device.getGUIEnvironment(), layout,
+                                getScreenArea(*device.getGUIEnvironment()), false, nullptr, -1)),
+      layout_(*device.getGUIEnvironment(), layout, getInside(*window_), window_, false),
       okButton_(layout_.getElement("okButton")),
       rows_{findRow("log"), findRow("terrain"), findRow("image"), findRow("chart")} {
     window_->setDraggable(false);
-    environment.setFocus(window_);
+    device.getGUIEnvironment()->setFocus(window_);
     if (!isComplete()) return;
     for (const Row& row : rows_) {
         for (const MountPoint& place : places_) row.box->addItem(convertUtf8ToWString(place.name).c_str());
@@ -43,8 +46,21 @@ bool LocationDialog::isComplete() const {
     return okButton_ && std::ranges::all_of(rows_, [](const Row& row) { return row.box && row.freeSpace; });
 }
 
+void LocationDialog::deselect() {
+    for (const Row& row : rows_) {
+        row.box->setSelected(-1);
+        showFreeSpace(row);
+    }
+}
+
+const MountPoint& LocationDialog::getPlace(const Row& row) const {
+    return places_[std::max(row.box->getSelected(), 0)];
+}
+
 void LocationDialog::showFreeSpace(const Row& row) const {
     const MountPoint& place = getPlace(row);
+    const bool isKnown = row.box->getSelected() >= 0 && place.total > 0;
+    if (!isKnown) return row.freeSpace->setText(L"");
     const std::string text = getHumanReadableSpace(static_cast<double>(place.free)) + " free of " +
                              getHumanReadableSpace(static_cast<double>(place.total));
     row.freeSpace->setText(convertUtf8ToWString(text).c_str());
@@ -55,7 +71,10 @@ bool LocationDialog::processEvent(const SEvent& event) {
     if (event.GUIEvent.EventType == gui::EGET_COMBO_BOX_CHANGED)
         for (const Row& row : rows_)
             if (event.GUIEvent.Caller == row.box) showFreeSpace(row);
-    return event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED && event.GUIEvent.Caller == okButton_;
+    if (getClickedButton(event) != okButton_) return false;
+    if (std::ranges::all_of(rows_, [](const Row& row) { return row.box->getSelected() >= 0; })) return true;
+    showMessageBox(device_, L"Please select a location.");
+    return false;
 }
 
 void LocationDialog::takeChoiceFrom(const LocationDialog& other) {

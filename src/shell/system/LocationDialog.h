@@ -15,16 +15,19 @@ public:
     };
 
     /// Offers the places, of which there is at least one. The first one is preselected.
-    LocationDialog(irr::gui::IGUIEnvironment& environment, const IniFile& layout,
-                   const std::vector<MountPoint>& places);
+    LocationDialog(irr::IrrlichtDevice& device, const IniFile& layout, const std::vector<MountPoint>& places);
     ~LocationDialog();
 
     /// False when the layout lacks an element. Then nothing else works.
     bool isComplete() const;
 
+    /// Leaves the boxes without a selection: the user has to make one in each.
+    void deselect();
+
     /// Call it for every event. True once the user is content with the choice.
     bool processEvent(const irr::SEvent& event);
 
+    /// The first place stands in where nothing is selected.
     Choice getChoice() const;
     /// Selects what is selected in another dialog for the same places.
     void takeChoiceFrom(const LocationDialog& other);
@@ -36,9 +39,10 @@ private:
     };
 
     Row findRow(const std::string& name) const;
-    const MountPoint& getPlace(const Row& row) const { return places_[row.box->getSelected()]; }
+    const MountPoint& getPlace(const Row& row) const;
     void showFreeSpace(const Row& row) const;
 
+    irr::IrrlichtDevice& device_;
     const std::vector<MountPoint> places_;
     irr::gui::IGUIWindow* const window_;
     const GUI layout_;

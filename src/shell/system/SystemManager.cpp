@@ -118,14 +118,16 @@ LocationDialog::Choice SystemManager::askForLocations() {
     IniFile layout;
     readIniWithAssetSupport(*device_.getFileSystem(), getAbsolutePath("media/GUI/location.gui"), layout);
     std::vector<MountPoint> places = getUsableDirs();
-    if (places.empty()) places.push_back({getAppHome(), getAppHome(), 0, 0});
-    const auto open = [&] {
-        return std::make_unique<LocationDialog>(*device_.getGUIEnvironment(), layout, places);
-    };
+    // Without a disk the program's folder is the only way in. It may not keep the data, so it isn't
+    // preselected.
+    const bool hasNoDisk = places.empty();
+    if (hasNoDisk) places.push_back({getAppHome(), getAppHome(), 0, 0});
+    const auto open = [&] { return std::make_unique<LocationDialog>(device_, layout, places); };
     video::IVideoDriver& driver = *device_.getVideoDriver();
     core::dimension2du screen = driver.getScreenSize();
     std::unique_ptr<LocationDialog> dialog = open();
     if (!dialog->isComplete()) abortInitWithError(L"Error: media/GUI/location.gui is missing or damaged.");
+    if (hasNoDisk) dialog->deselect();
 
     EventReceiver events(context_, 200);
     device_.setEventReceiver(&events);

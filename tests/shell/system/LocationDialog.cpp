@@ -2,6 +2,7 @@
 
 #include "foundation/text/IniFile.h"
 #include "support/TestWindow.h"
+#include "support/reading.h"
 
 using namespace irr;
 
@@ -20,7 +21,7 @@ protected:
     const std::vector<MountPoint> places{{"My stick", "/media/my stick", 31470000000, 32000000000},
                                          {"User home: /home/me", "/home/me", 5000000000, 120000000000}};
     TestWindow window;
-    LocationDialog dialog{window.gui, layout, places};
+    LocationDialog dialog{window.device, layout, places};
     bool confirmed = false;
 
 private:
@@ -52,11 +53,27 @@ TEST_F(Locations, AreChosenOneByOne) {
         EXPECT_EQ(other, "/media/my stick");
 }
 
+TEST_F(Locations, AreAskedForUntilEachBoxHasOne) {
+    dialog.deselect();
+    EXPECT_EQ(dialog.getChoice().logs, "/media/my stick") << "for a window that is closed now";
+    gui::IGUIElement& root = *window.gui.getRootGUIElement();
+    for (gui::IGUIComboBox* box : findVisible<gui::IGUIComboBox>(root)) {
+        click(395, 440);  // "OK"
+        EXPECT_FALSE(confirmed);
+        ASSERT_TRUE(isSaidIn(root, L"Please select a location."));
+        engine::pressButton(*findVisible<gui::IGUIButton>(root).back());
+        box->setSelected(1);
+    }
+    click(395, 440);
+    EXPECT_TRUE(confirmed);
+    EXPECT_EQ(dialog.getChoice().logs, "/home/me");
+}
+
 TEST_F(Locations, StayChosenInADialogForAnotherScreen) {
     click(395, 213);
     click(395, 290);
     window.resize({480, 800});
-    LocationDialog fitting(window.gui, layout, places);
+    LocationDialog fitting(window.device, layout, places);
     fitting.takeChoiceFrom(dialog);
     EXPECT_EQ(fitting.getChoice().terrain, "/home/me");
     EXPECT_EQ(fitting.getChoice().logs, "/media/my stick");
@@ -67,7 +84,7 @@ TEST_F(Locations, NeedTheirWholeLayout) {
         IniFile damaged = layout;
         for (const auto& [name, section] : layout.getSections())
             if (layout.get(name, "Id") == id) damaged.set(name, "Id", "another");
-        EXPECT_FALSE(LocationDialog(window.gui, damaged, places).isComplete()) << id;
+        EXPECT_FALSE(LocationDialog(window.device, damaged, places).isComplete()) << id;
     }
-    EXPECT_FALSE(LocationDialog(window.gui, IniFile(), places).isComplete());
+    EXPECT_FALSE(LocationDialog(window.device, IniFile(), places).isComplete());
 }
