@@ -1,5 +1,11 @@
 #include "gui/comboBox.h"
 
+#include <algorithm>
+
+#include "graphics/engine.h"
+#include "graphics/fonts/textLayout.h"
+#include "gui/guiUtilities.h"
+
 using namespace irr;
 using namespace gui;
 
@@ -16,4 +22,37 @@ IGUIComboBox* addIndentedComboBox(IGUIEnvironment& environment, const core::rect
     }
     box->setRelativePosition(place);
     return box;
+}
+
+void fitSelectedText(const IGUIEnvironment& environment, IGUIComboBox& box) {
+    if (box.getSelected() < 0) return;
+    const IGUIFont& font = *environment.getSkin()->getFont();
+    for (IGUIElement* child : box.getChildren())
+        if (child->getType() == EGUIET_STATIC_TEXT)
+            child->setText(
+                leaveOutMiddle(box.getText(), font, child->getRelativePosition().getWidth()).c_str());
+}
+
+void widenOpenComboBox(const IGUIEnvironment& environment, const SEvent& event) {
+    if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_ELEMENT_FOCUSED) return;
+    IGUIElement* const caller = event.GUIEvent.Caller;
+    if (!caller || caller->getType() != EGUIET_LIST_BOX) return;
+    const IGUIElement* const box = caller->getParent();
+    if (!box || box->getType() != EGUIET_COMBO_BOX) return;
+
+    auto& list = static_cast<IGUIListBox&>(*caller);
+    const IGUIFont& font = *environment.getSkin()->getFont();
+    u32 longest = 0;
+    for (u32 i = 0; i < list.getItemCount(); ++i)
+        longest = std::max(longest, font.getDimension(list.getListItem(i)).Width);
+    const s32 row = box->getAbsolutePosition().getHeight();
+    const s32 screenWidth = getScreenArea(environment).getWidth();
+    const s32 width = std::min(static_cast<s32>(longest) + row, screenWidth);  // with margins and scroll bar
+
+    core::recti place = list.getRelativePosition();
+    if (width <= place.getWidth()) return;
+    place.UpperLeftCorner.X = std::min(0, screenWidth - width - box->getAbsolutePosition().UpperLeftCorner.X);
+    place.LowerRightCorner.X = place.UpperLeftCorner.X + width;
+    list.setRelativePosition(place);
+    engine::fitListBox(list, row);
 }

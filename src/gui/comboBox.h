@@ -6,3 +6,11 @@
 irr::gui::IGUIComboBox* addIndentedComboBox(irr::gui::IGUIEnvironment& environment,
                                             const irr::core::recti& place,
                                             irr::gui::IGUIElement* parent = nullptr, int id = -1);
+
+/// Shortens what the closed box shows, where that would be cut off without a sign. Call it after each change
+/// of the selection or the size.
+void fitSelectedText(const irr::gui::IGUIEnvironment& environment, irr::gui::IGUIComboBox& box);
+
+/// Makes the list of a combo box that just opened wide enough for its items, as far as the screen goes. Call
+/// it for every event, after engine::fitOpenComboBox().
+void widenOpenComboBox(const irr::gui::IGUIEnvironment& environment, const irr::SEvent& event);

@@ -5,6 +5,7 @@
 
 #include "graphics/engine.h"
 #include "gui/ICommonAppContext.h"
+#include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
 #include "shell/screenshots.h"
 
@@ -28,6 +29,7 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     if (event.EventType == EET_LOG_TEXT_EVENT) return false;
 
     engine::fitOpenComboBox(event);
+    widenOpenComboBox(*context_.getIrrlichtDevice()->getGUIEnvironment(), event);
     if (event.EventType == EET_JOYSTICK_INPUT_EVENT) {
         joysticks_.update(event.JoystickEvent);
         return true;

@@ -61,6 +61,7 @@ void AircraftSetupWindow::fillList() {
         list_->addItem(convertUtf8ToWString(aircrafts_.getAircraft(i)->Name).c_str());
     const int current = aircrafts_.getCurrentAircraftIndex();
     list_->setSelected(aircrafts_.getAircraft(current) ? current : -1);
+    fitSelectedText(gui_, *list_);
 }
 
 AircraftSetupWindow::State AircraftSetupWindow::processEvent(const SEvent& event) {
@@ -70,8 +71,10 @@ AircraftSetupWindow::State AircraftSetupWindow::processEvent(const SEvent& event
     const EGUI_EVENT_TYPE type = event.GUIEvent.EventType;
 
     if (type == EGET_BUTTON_CLICKED) return OnButtonClicked(caller);
-    if (type == EGET_COMBO_BOX_CHANGED && caller == list_)
+    if (type == EGET_COMBO_BOX_CHANGED && caller == list_) {
         aircrafts_.setCurrentAircraftIndex(list_->getSelected());
+        fitSelectedText(gui_, *list_);
+    }
     if ((type == EGET_MESSAGEBOX_YES || type == EGET_MESSAGEBOX_NO) && caller == deleteQuestion_.get()) {
         deleteQuestion_.reset();
         if (type == EGET_MESSAGEBOX_YES) deleteSelected();

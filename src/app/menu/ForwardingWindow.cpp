@@ -3,21 +3,12 @@
 #include <algorithm>
 
 #include "foundation/text/utf8.h"
+#include "graphics/fonts/textLayout.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 
 using namespace irr;
 using namespace gui;
-
-/// Leaves out the middle of a text that is too wide: the name of a file stands at the end of its path.
-static std::wstring fit(const std::wstring& text, const IGUIFont& font, s32 width) {
-    std::wstring shown = text;
-    for (std::size_t half = text.size() / 2; half > 0; --half) {
-        if (static_cast<s32>(font.getDimension(shown.c_str()).Width) <= width) break;
-        shown = text.substr(0, half) + L"..." + text.substr(text.size() - half);
-    }
-    return shown;
-}
 
 void ForwardingWindow::open() {
     constexpr int listRows = 4, addRow = 1 + listRows;
@@ -62,7 +53,7 @@ void ForwardingWindow::fillList() const {
         const ISensorForwarder& forwarder = sensors.getSensorForwarder(i);
         const std::wstring row =
             convertUtf8ToWString(forwarder.getName()) + (forwarder.isPaused() ? L" (paused)" : L"");
-        list_->addItem(fit(row, *skin.getFont(), width).c_str());
+        list_->addItem(leaveOutMiddle(row, *skin.getFont(), width).c_str());
     }
     list_->setSelected(selected < 0 ? count - 1 : std::min(selected, count - 1));
     for (IGUIButton* const button : needForwarder_) button->setEnabled(count > 0);

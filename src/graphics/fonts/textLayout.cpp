@@ -48,6 +48,15 @@ void breakGUIElementText(gui::IGUIElement& element, const gui::IGUIFont& font, f
         makeWordWrappedText(element.getText(), maxWidth, font, hyphenate, removeTrailingLineFeeds).c_str());
 }
 
+std::wstring leaveOutMiddle(const std::wstring& text, const gui::IGUIFont& font, s32 width) {
+    std::wstring shown = text;
+    for (std::size_t half = text.size() / 2; half > 0; --half) {
+        if (static_cast<s32>(font.getDimension(shown.c_str()).Width) <= width) break;
+        shown = text.substr(0, half) + L"..." + text.substr(text.size() - half);
+    }
+    return shown;
+}
+
 std::wstring calculateUnderlineDashes(const gui::IGUIFont& font, const wchar_t* text) {
     const u32 dash = std::max(font.getDimension(L"-").Width, 1u);
     return std::wstring(font.getDimension(text).Width / dash + 1, L'-');

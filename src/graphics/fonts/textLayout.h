@@ -16,5 +16,9 @@ std::wstring makeWordWrappedText(std::wstring_view text, irr::u32 maxWidth, cons
 void breakGUIElementText(irr::gui::IGUIElement& element, const irr::gui::IGUIFont& font, irr::f32 margin,
                          bool hyphenate, bool removeTrailingLineFeeds);
 
+/// Puts "..." for the middle of a text that is too wide. Its end often tells most: the name of a file in a
+/// path, the registration in the name of an aircraft.
+std::wstring leaveOutMiddle(const std::wstring& text, const irr::gui::IGUIFont& font, irr::s32 width);
+
 /// A row of "-" that is wider than the text, but by no more than one of them.
 std::wstring calculateUnderlineDashes(const irr::gui::IGUIFont& font, const wchar_t* text);

@@ -1,5 +1,6 @@
 #include "panels/info/CheckListPanel.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "aircraft/AircraftManager.h"
@@ -93,8 +94,7 @@ void CheckListPanel::layOut() {
 
     place(itemList_, {quarters(1) + 5, top + row + 5, right - 1, bottom - 1});
     for (IGUIListBox* list : {checkListList_, itemList_}) engine::fitListBox(*list, row);
-    checkListList_->setSelected(checkListList_->getSelected());  // scrolls it into view
-    fillCheckListViewBox();                                      // for the new width
+    fillCheckListBox(getSelectedCheckList());  // for the new widths
 }
 
 // The lists
@@ -103,37 +103,49 @@ Aircraft* CheckListPanel::getAircraft() const {
     return context_.aircraftManager->getAircraft(aircraftBox_->getSelected());
 }
 
+int CheckListPanel::getSelectedCheckList() const {
+    const s32 row = checkListList_->getSelected();
+    return row >= 0 && row < std::ssize(checkListOfRow_) ? checkListOfRow_[static_cast<std::size_t>(row)]
+                                                         : -1;
+}
+
 /// The items follow.
-void CheckListPanel::fillCheckListBox() {
+void CheckListPanel::fillCheckListBox(int selected) {
+    fitSelectedText(gui_, *aircraftBox_);
     checkListList_->clear();
+    checkListOfRow_.clear();
     if (Aircraft* const aircraft = getAircraft())
-        for (int i = 0; i < aircraft->getCheckListCount(); ++i)
-            checkListList_->addItem(convertUtf8ToWString(aircraft->getCheckList(i)->name).c_str());
-    checkListList_->setSelected(0);
+        for (int i = 0; i < aircraft->getCheckListCount(); ++i) {
+            addWrapped(*checkListList_, aircraft->getCheckList(i)->name);
+            checkListOfRow_.resize(checkListList_->getItemCount(), i);
+        }
+    checkListList_->setSelected(
+        static_cast<s32>(std::ranges::find(checkListOfRow_, selected) - checkListOfRow_.begin()));
     fillCheckListViewBox();
 }
 
 void CheckListPanel::fillCheckListViewBox() {
     itemList_->clear();
     Aircraft* const aircraft = getAircraft();
-    const CheckList* const list = aircraft ? aircraft->getCheckList(checkListList_->getSelected()) : nullptr;
+    const CheckList* const list = aircraft ? aircraft->getCheckList(getSelectedCheckList()) : nullptr;
     if (!list) return;
-    for (const std::string& item : list->items) addItem(convertUtf8ToWString(item));
+    for (const std::string& item : list->items) addWrapped(*itemList_, item);
     itemList_->setSelected(0);
 }
 
 /// What is too long for a row goes on in indented ones: the list would cut it off without a sign.
-void CheckListPanel::addItem(const std::wstring& item) {
+void CheckListPanel::addWrapped(IGUIListBox& list, const std::string& text) {
+    const std::wstring item = convertUtf8ToWString(text);
     const IGUISkin& skin = *gui_.getSkin();
     const IGUIFont& font = *skin.getFont();
     const std::wstring indent = L"    ";
-    const s32 width = itemList_->getRelativePosition().getWidth() - skin.getSize(EGDS_SCROLLBAR_SIZE) -
+    const s32 width = list.getRelativePosition().getWidth() - skin.getSize(EGDS_SCROLLBAR_SIZE) -
                       static_cast<s32>(font.getDimension(indent.c_str()).Width);
     std::wistringstream lines(width > 0 ? makeWordWrappedText(item, width, font, true, true) : item);
     std::wstring line;
     std::getline(lines, line);
-    itemList_->addItem(line.c_str());
-    while (std::getline(lines, line)) itemList_->addItem((indent + line).c_str());
+    list.addItem(line.c_str());
+    while (std::getline(lines, line)) list.addItem((indent + line).c_str());
 }
 
 // Events
@@ -193,13 +205,13 @@ void CheckListPanel::createCheckList() {
 
 void CheckListPanel::editCheckList() {
     Aircraft* const aircraft = getAircraft();
-    if (aircraft && aircraft->editCheckList(context_, checkListList_->getSelected())) save();
+    if (aircraft && aircraft->editCheckList(context_, getSelectedCheckList())) save();
 }
 
 void CheckListPanel::removeCheckList() {
     Aircraft* const aircraft = getAircraft();
-    if (!aircraft || checkListList_->getSelected() < 0) return;
-    aircraft->removeCheckList(checkListList_->getSelected());
+    if (!aircraft || getSelectedCheckList() < 0) return;
+    aircraft->removeCheckList(getSelectedCheckList());
     save();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "foundation/Counted.h"
 #include "panels/NoSetupGUIPanelFactory.h"
@@ -27,9 +28,11 @@ private:
 
     /// Null when none is chosen.
     Aircraft* getAircraft() const;
-    void fillCheckListBox();
+    /// -1 when none is chosen.
+    int getSelectedCheckList() const;
+    void fillCheckListBox(int selected = 0);
     void fillCheckListViewBox();
-    void addItem(const std::wstring& item);
+    void addWrapped(irr::gui::IGUIListBox& list, const std::string& text);
 
     void handle(const irr::SEvent::SGUIEvent& event);
     void OnButtonClicked(const irr::gui::IGUIElement* button);
@@ -52,6 +55,7 @@ private:
     irr::gui::IGUIButton* const removeButton_;
     irr::gui::IGUIListBox* const itemList_;
 
+    std::vector<int> checkListOfRow_;            // a long name takes several rows
     Counted<irr::gui::IGUIElement> confirmBox_;  // of a removal, until it is answered
     irr::core::recti panelRect_;                 // where it was drawn last
 };

@@ -150,3 +150,35 @@ TEST_F(AircraftWindows, ALongChecklistItemIsReadToItsEnd) {
         ElementsAre(testing::StartsWith(L"Fuel selector"),
                     testing::AllOf(testing::StartsWith(L"  "), testing::EndsWith(L" flight")), L"Flaps"));
 }
+
+TEST_F(AircraftWindows, LongNamesAreReadToTheirEnds) {
+    Aircraft& aircraft = *aircrafts.getAircraft(0);
+    aircraft.Name = "The club's old two-seater with the long wings D-KABC";
+    for (const char* name : {"Engine failure right after the take-off", "Landing"})
+        *aircraft.getCheckList(aircraft.createCheckList()) = {name, {name}};
+    showOnly(checkListPanel);
+    const auto names = getRows(0);
+    ASSERT_GT(names.size(), 2u);
+    EXPECT_THAT(names[names.size() - 2], testing::EndsWith(L"take-off"));
+
+    const auto tapRow = [this](std::size_t row) {
+        const s32 y = static_cast<s32>(2 * row + 1) * context.getRecommendedButtonHeight() / 2;
+        tap(findAll<IGUIListBox>().at(0)->getAbsolutePosition().UpperLeftCorner + core::position2di(20, y));
+    };
+    tapRow(names.size() - 1);
+    EXPECT_THAT(getRows(1), ElementsAre(L"Landing"));
+    tapRow(1);
+    tapText(L"Remove");
+    tapText(L"Yes");
+    EXPECT_THAT(getRows(0), ElementsAre(L"Landing"));
+
+    IGUIComboBox* const box = findAll<IGUIComboBox>().at(0);
+    EXPECT_THAT(std::wstring(findAll<IGUIStaticText>(box).at(0)->getText()),
+                testing::AllOf(testing::StartsWith(L"The club"), testing::EndsWith(L"D-KABC"),
+                               testing::SizeIs(testing::Lt(aircraft.Name.size()))));
+    tap(box);
+    const core::recti opened = findAll<IGUIListBox>(box).at(0)->getAbsolutePosition();
+    EXPECT_GT(opened.getWidth(),
+              static_cast<s32>(window.gui.getSkin()->getFont()->getDimension(box->getText()).Width));
+    EXPECT_LE(opened.LowerRightCorner.X, context.getScreenWidth());
+}
