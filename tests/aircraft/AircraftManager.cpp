@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/clock.h"
 #include "shell/system/defaultSettings.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
@@ -70,7 +69,7 @@ TEST_F(AircraftManagerTest, ReadsDamagedFiles) {
     }
     const std::string whole = readBytes(path);
     std::mt19937 random(1);
-    for (const double end = getSecs() + 1; getSecs() < end;) {
+    for (int round = 0; round < 150; ++round) {
         writeBytes(path, corrupt(whole, random));
         EXPECT_TRUE(AircraftManager(path).saveAircrafts());
         const std::string saved = readBytes(path);

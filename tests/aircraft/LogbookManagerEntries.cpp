@@ -4,7 +4,6 @@
 #include <cstring>
 
 #include "aircraft/TestCockpit.h"
-#include "foundation/clock.h"
 #include "foundation/text/strings.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
@@ -117,7 +116,7 @@ TEST_F(Logbook, TakesWhatIsLeftOfItsOwnFile) {
 TEST_F(Logbook, KeepsItsFlightsWhateverIsImported) {
     const std::string whole = write({second, odd, {"2021-06-01", "Jet", "", "", "12:00:00"}});
     std::mt19937 random(1);
-    for (const double end = getSecs() + 1; getSecs() < end;) {
+    for (int round = 0; round < 1500; ++round) {
         fill({first});
         logbook.importCSV(corrupt(whole, random), true);
         const std::vector<Entry> flights = cockpit.getFlights();

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <functional>
 #include <random>
 
@@ -452,8 +451,7 @@ TEST_F(GDL90LinkTest, SurvivesEveryDamage) {
     std::mt19937 random(7);
     testing::internal::CaptureStdout();
     testing::internal::CaptureStderr();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) {
+    for (int round = 0; round < 4000; ++round) {
         for (const std::string& frame : frames) {
             std::string bytes = corrupt(frame, random);
             // Without a checksum even nonsense is a message.

@@ -1,6 +1,5 @@
 #include "gui/hypertext/CHyperTextElement.h"
 
-#include <chrono>
 #include <random>
 
 #include "gui/ToolkitWindow.h"
@@ -345,8 +344,7 @@ TEST_F(Viewer, LaysOutAnyPage) {
     write("page", "\\Tpage\\n");
     openFile("page");
     std::mt19937 random(3);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) {
+    for (int round = 0; round < 20; ++round) {
         const std::string text = createRandomPage(random, 0);
         page->setHTI(text);
         ASSERT_NE(shown(), "") << text;

@@ -1,6 +1,5 @@
 #include "gui/hypertext/hti.h"
 
-#include <chrono>
 #include <sstream>
 
 #include "gui/hypertext/Document.h"
@@ -119,8 +118,7 @@ TEST_F(ParsedPages, MayBeDamaged) {
     window.device.getLogger()->setLogLevel(irr::ELL_NONE);  // of pictures that don't exist
     std::mt19937 random(2);
     int whole = 0;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) whole += !parse(corrupt(wholePage, random)).empty();
+    for (int round = 0; round < 1000; ++round) whole += !parse(corrupt(wholePage, random)).empty();
     EXPECT_GT(whole, 100) << "most damages lie in texts";
     window.device.getLogger()->setLogLevel(irr::ELL_INFORMATION);
 }

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <limits>
 
 #include "sensors/nmea/sentences.h"
@@ -229,8 +228,7 @@ TEST(NMEA_Parser, SurvivesEveryDamage) {
     std::mt19937 random(5);
     Sentences others;
     int taken = 0, damaged = 0;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) {
+    for (int round = 0; round < 300; ++round) {
         NMEA_Parser parser(static_cast<NMEA_Parser::NMEA_VERSION>(random() % 4),
                            random() % 2 ? always : never);
         parser.setAdditionalParser(&others);

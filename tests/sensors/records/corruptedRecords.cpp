@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
@@ -29,8 +27,7 @@ TEST(SensorRecords, SurviveEveryDamage) {
     std::mt19937 random(7);
     int faults = 0;
     testing::internal::CaptureStdout();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) {
+    for (int round = 0; round < 2000; ++round) {
         for (int type = 0; type < ISensorData::typeCount; ++type) {
             const auto record = sensors.createSensorData(static_cast<ISensorData::Type>(type));
             std::string image(record->serialize());

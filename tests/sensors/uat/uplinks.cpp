@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-
 #include "sensors/uat/UATFISBHeader.h"
 #include "sensors/uat/UATUplinkHeader.h"
 #include "sensors/uat/dlac.h"
@@ -237,8 +235,7 @@ TEST(UATUplink, SurvivesEveryDamage) {
     int texts = 0, products = 0;
     testing::internal::CaptureStdout();
     testing::internal::CaptureStderr();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (std::chrono::steady_clock::now() < end) {
+    for (int round = 0; round < 6000; ++round) {
         UATUplinkPackage uplink(random() % 10 ? 432 : random() % 32);
         for (std::uint8_t& byte : uplink) byte = static_cast<std::uint8_t>(random());
         if (random() % 2) {
