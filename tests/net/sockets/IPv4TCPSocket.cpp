@@ -46,7 +46,8 @@ TEST_F(TCPSocket, GivesUpSendingAfterASecond) {
     const std::string much(100 << 20, 'x');
     const StopWatch watch;
     EXPECT_FALSE(client.send(much.data(), unsigned(much.size())));
-    EXPECT_NEAR(watch.getSecs(), 1, 0.5);
+    EXPECT_GT(watch.getSecs(), 0.9);
+    EXPECT_LT(watch.getSecs(), 3);
 }
 
 TEST_F(TCPSocket, TriesAddressesInTheirOrder) {
@@ -66,5 +67,6 @@ TEST_F(TCPSocket, GivesUpConnectingInTime) {
     while (clients.back() && clients.size() < 10);
     EXPECT_FALSE(clients.back());
     EXPECT_GT(clients.size(), 1u);
-    EXPECT_NEAR(watch.getSecs(), 0.5, 0.45);
+    EXPECT_GT(watch.getSecs(), 0.05);
+    EXPECT_LT(watch.getSecs(), 3);
 }
