@@ -84,7 +84,8 @@ Skin::Skin(Counted<IGUISkin> parent, IrrlichtDevice& device, Drawer2D& drawer, S
       buttonPressedImage_(loadTexture("button_pressed")),
       tick_(loadTexture("tick")),
       itemSelectIconSource_(loadTexture("ascending"), loadTexture("descending"), loadTexture("mkdir"),
-                            loadTexture("file"), loadTexture("folder")) {
+                            loadTexture("file"), loadTexture("folder")),
+      arrows_(*this, driver_) {
     // Boxes of panels and map labels
     addButtonTexture("pfdRect", "pfdRect", 0.3f, 0.05f);
     addButtonTexture("pfdLabel", "pfdLabel", 0.3f, 0.05f);
@@ -173,6 +174,7 @@ void Skin::OnScreenChanged() {
     const s32 buttonHeight = static_cast<s32>(root * 0.049410625);
     const s32 checkBoxWidth = buttonHeight * 6 / 10;
     tickSize_ = checkBoxWidth * 64 / 50 | 1;  // odd, so that it has a pixel in its middle
+    arrows_.resize(checkBoxWidth * 6 / 10);
 
     setSize(EGDS_SCROLLBAR_SIZE, checkBoxWidth);
     setSize(EGDS_WINDOW_BUTTON_WIDTH, checkBoxWidth);  // which is also that of the arrow in combo boxes

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "graphics/skin/AggregateSkinExtension.h"
+#include "graphics/skin/ArrowSprites.h"
 #include "graphics/skin/ButtonStyle.h"
 #include "graphics/skin/ButtonTexture.h"
 #include "graphics/skin/IItemSelectIconSource.h"
@@ -107,6 +108,7 @@ private:
     irr::video::ITexture* const buttonPressedImage_;
     irr::video::ITexture* const tick_;
     const IItemSelectIconSource itemSelectIconSource_;
+    ArrowSprites arrows_;
 
     std::vector<std::array<ButtonStyle, 2>> styles_;  // for each mode
     std::map<std::string, int> styleIndexByName_;

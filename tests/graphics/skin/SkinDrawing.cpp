@@ -171,3 +171,26 @@ TEST_F(SkinDrawing, TicksAreDrawnWhereTheirMiddleIsVisible) {
         EXPECT_EQ(drawn, visible) << middle.X << ", " << middle.Y;
     }
 }
+
+TEST_F(SkinDrawing, ArrowsPointTheirWayAndGrowWithTheScreen) {
+    const core::position2di middle(100, 100);
+    const auto isInked = [&](EGUI_DEFAULT_ICON icon, core::vector2di offset) {
+        draw([&] { skin->drawIcon(nullptr, icon, middle); });
+        return window.pixel(middle.X + offset.X, middle.Y + offset.Y) != Backdrop;
+    };
+    // A corner of the base, and the same place beside the tip.
+    const std::pair<EGUI_DEFAULT_ICON, core::vector2di> corners[] = {{EGDI_CURSOR_UP, {3, 2}},
+                                                                     {EGDI_CURSOR_DOWN, {3, -3}},
+                                                                     {EGDI_CURSOR_LEFT, {2, 3}},
+                                                                     {EGDI_CURSOR_RIGHT, {-3, 3}}};
+    for (const auto& [icon, corner] : corners) {
+        EXPECT_TRUE(isInked(icon, corner)) << icon;
+        EXPECT_FALSE(isInked(icon, -corner - 1)) << icon;
+    }
+
+    const core::vector2di farOut(5, -4);
+    EXPECT_FALSE(isInked(EGDI_CURSOR_DOWN, farOut));
+    window.resize({1280, 720});
+    skin->OnScreenChanged();
+    EXPECT_TRUE(isInked(EGDI_CURSOR_DOWN, farOut));
+}
