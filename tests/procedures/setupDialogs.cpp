@@ -58,7 +58,8 @@ struct SetupDialogs : DialogProgram, testing::WithParamInterface<bool> {
     Place profile(int index) {
         return [=, this] {
             const core::recti list = get<IGUIListBox>(0).getAbsolutePosition();
-            return list.UpperLeftCorner + core::position2di(20, list.getHeight() * (2 * index + 1) / 8);
+            const s32 rowHeight = get<IGUIButton>(0).getAbsolutePosition().getHeight();
+            return list.UpperLeftCorner + core::position2di(20, rowHeight * index + rowHeight / 2);
         };
     }
     Place expecting(std::vector<std::wstring> texts, Place next) {

@@ -1,12 +1,13 @@
 #include "renderers/airport/AirportSketcher.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "charts/elements/airport/runwayGeometry.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "graphics/fonts/FlexibleFont.h"
+#include "graphics/fonts/FontScope.h"
 #include "map2d/labels/OverlapPreventer.h"
 #include "renderers/airport/runways.h"
 #include "shell/Context.h"
@@ -18,6 +19,7 @@ constexpr double diagramShare = 0.7;               // of the area
 constexpr double referencePointShare = 0.0474342;  // of the screen's measure
 constexpr float arrowFoot = 14.0f / 128;           // from the left of its picture
 constexpr int solverPasses = 5;
+constexpr int designatorMargin = 1;  // pixels; without it "18" and "07C" side by side read as one
 
 struct AirportSketcher::Layout {
     core::recti area;
@@ -37,6 +39,16 @@ static bool isWorthADiagram(const std::vector<Runway>& runways) {
 static video::SColor getAccuracyColour(const AirportElement& airport, const Runway& runway, int end) {
     if (!runway.ends[end].hasThreshold) return estimatedColour;
     return std::min(airport.accuracy, runway.accuracy) < MEDIUM_ACCURACY ? doubtfulColour : surveyedColour;
+}
+
+/// Below 1 where the designators of many runways would hide a small diagram.
+static float getDesignatorScale(const AirportSketch& sketch, const FlexibleFont& font,
+                                const core::recti& area) {
+    constexpr float coveredShare = 0.05f, smallestScale = 0.65f;
+    const auto covered = 2 * sketch.getRunwaySketches().size() * font.getDimension(L"00L").getArea();
+    const float allowed = coveredShare * static_cast<float>(area.getArea());
+    if (static_cast<float>(covered) <= allowed) return 1;
+    return std::max(smallestScale, std::sqrt(allowed / static_cast<float>(covered)));
 }
 
 AirportSketcher::AirportSketcher(const ElementPainter& painter)
@@ -95,6 +107,8 @@ void AirportSketcher::drawPatternArrows(const RunwaySketch& runway, const Layout
 void AirportSketcher::drawDesignators(const AirportElement& airport, const Layout& layout) const {
     FlexibleFont* const font = painter_.context.getFlexibleFont();
     if (!font) return;
+    FontScope scope(*font);
+    scope.setScale(getDesignatorScale(*airport.getSketch(), *font, layout.area));
 
     std::vector<std::pair<std::wstring, video::SColor>> designators;  // by the id of their box
     OverlapPreventer boxes;
@@ -102,7 +116,9 @@ void AirportSketcher::drawDesignators(const AirportElement& airport, const Layou
         for (const int end : {0, 1}) {
             std::wstring text = convertUtf8ToWString(getRunwayEndLabel(*each.runway, end == 0));
             const core::dimension2di size(font->getDimension(text.c_str()));
-            const core::recti box(layout.place(each, end) - core::vector2di(size) / 2, size);
+            const core::vector2di corner = layout.place(each, end) - core::vector2di(size) / 2;
+            const core::recti box(corner - designatorMargin,
+                                  corner + core::vector2di(size) + designatorMargin);
             boxes.emplace_back(toRectf64(box), nullptr, static_cast<int>(designators.size()), 1);
             designators.emplace_back(std::move(text), getAccuracyColour(airport, *each.runway, end));
         }
@@ -111,7 +127,9 @@ void AirportSketcher::drawDesignators(const AirportElement& airport, const Layou
 
     for (const OverlapRecord& record : boxes) {
         const auto& [text, colour] = designators[record.id];
-        const core::recti box = toRects32(record.rectangle);
+        const core::recti taken = toRects32(record.rectangle);
+        const core::recti box(taken.UpperLeftCorner + designatorMargin,
+                              taken.LowerRightCorner - designatorMargin);
         painter_.driver.draw2DRectangle(colour, box, &layout.area);
         font->draw(text.c_str(), box, ElementPainter::black, false, false, &layout.area);
     }
