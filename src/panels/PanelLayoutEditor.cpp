@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
+#include "gui/ScaledTextArea.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -78,8 +79,7 @@ void PanelLayoutEditor::addElements() {
     };
     const auto addList = [&](const wchar_t* heading, s32 start, s32 end, int rowBelow) {
         gui_.addStaticText(heading, {start, 10, end, 10 + row}, false, true, window_.get());
-        IGUIListBox* list =
-            gui_.addListBox({start, row + 15, end, getTop(rowBelow) - 5}, window_.get(), -1, true);
+        IGUIListBox* list = addNameList({start, row + 15, end, getTop(rowBelow) - 5});
         list->setItemHeight(row);
         return list;
     };
@@ -106,6 +106,23 @@ void PanelLayoutEditor::addElements() {
     cancel_ = addButton(getAnswerPlace(1), L"Cancel", &Editor::cancel, "cancellation");
     addButton(getAnswerPlace(3), L"Help", &Editor::showHelp);
     addButton(getAnswerPlace(5), L"Ok", &Editor::confirm, "confirmation");
+}
+
+/// On an upright screen the longest names of panels fit only in smaller letters.
+IGUIListBox* PanelLayoutEditor::addNameList(const core::recti& place) {
+    FlexibleFont* const font = context_.getFlexibleFont();
+    if (!font) return gui_.addListBox(place, window_.get(), -1, true);
+
+    const s32 room = place.getWidth() - context_.getRecommendedButtonHeight() / 3;  // without the margins
+    s32 needed = room;
+    for (const auto& factory : factories_) {
+        if (!factory) continue;
+        const std::wstring name = convertUtf8ToWString(factory->getName());
+        needed = std::max(needed, static_cast<s32>(font->getDimension(name.c_str()).Width));
+    }
+    const float scale = static_cast<float>(room) / static_cast<float>(needed);
+    auto* area = new ScaledTextArea(gui_, *window_, place, *font, scale);
+    return gui_.addListBox({{0, 0}, place.getSize()}, area, -1, true);
 }
 
 IGUIButton* PanelLayoutEditor::addButton(const core::recti& place, const wchar_t* caption,

@@ -104,7 +104,7 @@ void AttitudeSetupDialog::addControls() {
     addField("RollContribution", getPlace(6, 0.875 * w, last));
 
     useFilter_ = gui_.addCheckBox(true, getPlace(7, first, 3 * w / 10), &window_.get(), -1, L"GPS Filter:");
-    addLabel(L"Max. acc. [g]: ", getPlace(7, w / 5, 2 * w / 5), right);
+    addLabel(L"Max. acc. [g]: ", getPlace(7, w / 4, 2 * w / 5), right);
     addField("MaxAcc", getPlace(7, 2 * w / 5, 3 * w / 5));
     addLabel(L"GPS Sigma/T: ", getPlace(7, 3 * w / 5, 4 * w / 5), right);
     addField("gpsK", getPlace(7, 4 * w / 5, last));
