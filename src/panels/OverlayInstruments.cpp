@@ -50,9 +50,9 @@ const core::recti& OverlayInstruments::getPlace(const Overlay& overlay, bool inM
     return inManual ? overlay.manualPlace : overlay.place;
 }
 
-core::recti OverlayInstruments::getPlaceInManual() const {
+core::recti OverlayInstruments::getCoveredArea(bool inManual) const {
     if (minimized_) return {};
-    return {compass_.manualPlace.UpperLeftCorner, attitude_.manualPlace.LowerRightCorner};
+    return {getPlace(compass_, inManual).UpperLeftCorner, getPlace(attitude_, inManual).LowerRightCorner};
 }
 
 void OverlayInstruments::render(bool inManual) const {

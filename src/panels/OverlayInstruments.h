@@ -21,8 +21,8 @@ public:
     void setAttitudeIndicator(bool on, const irr::core::recti* place) { attitude_.set(on, place); }
     void setCompass(bool on, const irr::core::recti* place) { compass_.set(on, place); }
 
-    /// What both cover of the manual's page; empty while they are in the corner.
-    irr::core::recti getPlaceInManual() const;
+    /// What both cover of the manual's page, or of a dialog; empty while they are in the corner.
+    irr::core::recti getCoveredArea(bool inManual) const;
 
     /// Both are shown in the manual, whether a dialog has them on or not.
     void render(bool inManual) const;

@@ -64,7 +64,7 @@ void PanelManager::Render() {
     beginPanelWork();
     if (context_.terrainManager) context_.terrainManager->Update();
     if (isManualVisible()) {  // it covers all
-        manual_->keepClearOf(overlays_->getPlaceInManual());
+        manual_->keepClearOf(overlays_->getCoveredArea(true));
     } else {
         if (menu_) menu_->render();
         renderPanels();
@@ -277,6 +277,7 @@ void PanelManager::showDetails(int chartElementIndex) {
                             .renderBehind =
                                 [&] {
                                     page.render({0, 0, width, height});
+                                    page.keepClearOf(overlays_->getCoveredArea(false));
                                 }});
     detailsPage_ = nullptr;
     menu_->setVisible(true);

@@ -49,6 +49,8 @@ void WeatherDialog::initScreenRelated() {
         layout_->get(id);
     page_ = new CHyperTextElement(*context_.device, layout_->getSpecialRectangle("htiRect"),
                                   makeCenteredHTI(0, weatherIntroduction), &layout_->getWindow());
+    const s32 side = context_.skin->getSize(EGDS_TEXT_DISTANCE_X);
+    page_->setMargins({.left = side, .right = side});
 }
 
 void WeatherDialog::OnShowWeatherDialog() {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "gui/EditType.h"
 #include "procedures/RouteProgram.h"
 
@@ -114,4 +116,22 @@ TEST_F(Details, FillTheScreenUntilTheyAreLeftOrItTurns) {
     window.resize({480, 800});
     panels.showDetails(1);
     EXPECT_FALSE(context.isResizeLocked());
+}
+
+TEST_F(Details, WriteNoWeatherUnderTheInstruments) {
+    const irr::core::recti instruments(560, 285, 790, 430);
+    DetailsPanel panel(context, true);
+    const auto countColoursThere = [&] {
+        engine::beginFrame(window.driver, 0xFF000000);
+        panel.render({0, 0, 800, 480});
+        window.gui.drawAll();
+        window.driver.endScene();
+        std::set<irr::u32> colours;
+        for (int y = 287; y < 300; y += 2)  // the first line
+            for (int x = 560; x < 660; x += 3) colours.insert(window.pixel(x, y).color);
+        return colours.size();
+    };
+    EXPECT_GT(countColoursThere(), 1u);
+    panel.keepClearOf(instruments);
+    EXPECT_EQ(countColoursThere(), 1u);
 }

@@ -49,6 +49,7 @@ DetailsPanel::DetailsPanel(Context& context, bool modal)
           modal ? gui_.addButton(unplaced, nullptr, context.skin->getButtonStyle("confirmation"), L"Ok")
                 : nullptr),
       selectionWindow_(context) {
+    keepClearOf({});
     OnHideGUI();
     OnProcedureChanged();
 }
@@ -107,6 +108,19 @@ void DetailsPanel::layOut() {
     const int halfDialog = context_.getRecommendedDialogWidth() / 2;
     if (closeButton_)
         closeButton_->setRelativePosition(inBottomRow(middle - halfDialog, middle + halfDialog));
+}
+
+void DetailsPanel::keepClearOf(const core::recti& place) {
+    const s32 side = context_.skin->getSize(EGDS_TEXT_DISTANCE_X);
+    CHyperTextElement::Margins margins{.left = side, .right = side};
+    descriptionPage_->setMargins(margins);
+    const core::vector2di covered =
+        weatherPage_->getAbsolutePosition().LowerRightCorner - place.UpperLeftCorner;
+    if (place.getArea() > 0 && context_.isPortrait())
+        margins.bottom += covered.Y;
+    else if (place.getArea() > 0)
+        margins.right += covered.X;
+    weatherPage_->setMargins(margins);
 }
 
 void DetailsPanel::setVisible(bool visible) {

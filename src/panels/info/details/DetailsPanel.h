@@ -27,6 +27,8 @@ public:
 
     /// Shows that element, whatever the destination is.
     void setChartElement(bool backPressedState, const IChartElement& element, int chartIndex);
+    /// The weather is written beside or above what lies over the lower right corner. Empty for nothing.
+    void keepClearOf(const irr::core::recti& place);
     /// Whether the details page has been left.
     bool getBackPressedState() const { return backPressedState_; }
     void leave() { backPressedState_ = true; }
