@@ -91,6 +91,7 @@ bool LogFileSensor::Update() {
 
 /// Whether the clock is no further from it than the record after it is.
 bool LogFileSensor::isNextRecordCurrent() const {
+    if (playClockMs_ == 0) return getTimeMs(next_) == 0;  // even where a long pause follows the record
     const std::size_t following = std::min(next_ + 1, index_.entries.size() - 1);
     return TimeDiff(playClockMs_, getTimeMs(next_)) <= TimeDiff(getTimeMs(next_), getTimeMs(following));
 }

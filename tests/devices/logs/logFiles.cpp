@@ -141,6 +141,21 @@ TEST_F(LogFiles, PlayAtAnySpeedPauseAndLoop) {
     EXPECT_EQ(host.notices.size(), 1U);
 }
 
+TEST_F(LogFiles, GoBackToTheirStartFromALongPause) {
+    {
+        LogFileForwarder recorder(host, path, {{HEADING, &source}}, clock);
+        for (int i = 1; i <= 21; ++i) {
+            nowMs += i <= 20 ? 100 : 5000;
+            heading.heading = i;
+            recorder.forward(source);
+        }
+    }
+    play();
+    ASSERT_EQ(pass(4000), 20);
+    sensors.setPlaybackState(SensorManager::AT_START);
+    EXPECT_EQ(pass(40), 0);
+}
+
 TEST_F(LogFiles, StopAtEachResetOnTheWayForward) {
     record(80, {20, 40});
     play();
