@@ -101,12 +101,7 @@ TEST_F(Starting, NamesAMissingFontAndShowsEveryPage) {
     const std::string table = "media/sdff/fonts.ini";
     const std::string font = "media/sdff/" + IniFile(home.path(table)).get("Ubuntu (Regular)", "File");
     const auto isNamed = [this](const std::string& file) {
-        return std::ranges::any_of(findVisible<gui::IGUIStaticText>(*window.gui.getRootGUIElement()),
-                                   [&](const auto* text) {
-                                       std::string shown = convertWStringToUtf8String(text->getText());
-                                       std::erase(shown, '\n');
-                                       return shown.find(file) != std::string::npos;
-                                   });
+        return isSaidIn(*window.gui.getRootGUIElement(), convertUtf8ToWString(file));
     };
 
     ASSERT_TRUE(fs::remove(home.path(font)));

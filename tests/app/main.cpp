@@ -9,11 +9,11 @@
 #include "Receiver.h"
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "foundation/clock.h"
-#include "net/LocalServer.h"
 #include "net/sockets/IPv4UDPSocket.h"
 #include "sensors/core/sensorSettings.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
+#include "support/ports.h"
 
 #include <X11/Xlib.h>  // last, for its macros
 
@@ -153,11 +153,7 @@ TEST(Program, EndsInOrderWhenTheComputerShutsDown) {
 }
 
 TEST(Program, KeepsTheFlightWhenTerminatedInsideADialog) {
-    const int port = [] {
-        IPv4UDPSocket socket;
-        EXPECT_TRUE(socket.bind(0, false));
-        return getPort(socket);
-    }();
+    const int port = findFreePort();
     TestWindow server;
     Display* display = XOpenDisplay(nullptr);
     Program program({"800", "480"}, DisplayString(display),
@@ -175,8 +171,8 @@ TEST(Program, KeepsTheFlightWhenTerminatedInsideADialog) {
     const std::string oneLanding = ",\"1\",";
     EXPECT_EQ(readLogbook().find(oneLanding), std::string::npos);
 
-    pressKey(display, window,
-             "F7");  // the sensors give up their ports for as long as the pilot chooses others
+    // The sensors give up their ports for as long as the pilot chooses others.
+    pressKey(display, window, "F7");
     ASSERT_TRUE(pollUntil([port] { return IPv4UDPSocket().bind(port, false); }));
     program.send(SIGTERM);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
