@@ -89,6 +89,8 @@ std::string roundToString(double value, int digits) {
     const auto end =
         std::to_chars(text.data(), text.data() + text.size(), value, std::chars_format::fixed, digits);
     text.resize(end.ptr - text.data());
+    const bool isZero = text.find_first_not_of("-0.") == std::string::npos;
+    if (isZero && text.starts_with('-')) text.erase(0, 1);
     return text;
 }
 

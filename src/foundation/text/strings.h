@@ -19,7 +19,7 @@ std::string convertToString(T value);
 template <class T>
 std::wstring convertToWString(T value);
 
-/// Exactly `digits` digits after the decimal point.
+/// Exactly `digits` digits after the decimal point. What is rounded to zero has no sign.
 std::string roundToString(double value, int digits);
 
 // True for the empty text and for what a user may have typed so far: "-", "." or "1.". No exponent, no '+'.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <bit>
+#include <cmath>
 #include <limits>
 #include <locale>
 #include <random>
@@ -45,15 +46,17 @@ TEST(Strings, WritesNumbersAsAStreamDoes) {
         stream << value;
         rounded << std::fixed;
         rounded.precision(i % 8);
-        rounded << value;
+        rounded << std::abs(value);
         ASSERT_EQ(convertToString(value), stream.str());
-        ASSERT_EQ(roundToString(value, i % 8), rounded.str());
+        ASSERT_EQ(roundToString(std::abs(value), i % 8), rounded.str());
     }
 }
 
 TEST(Strings, RoundsToDigits) {
     EXPECT_EQ(roundToString(2.345, 0), "2");
     EXPECT_EQ(roundToString(1, 3), "1.000");
+    EXPECT_EQ(roundToString(-0.04, 1), "0.0");
+    EXPECT_EQ(roundToString(-0.06, 1), "-0.1");
     EXPECT_EQ(roundToString(-std::numeric_limits<double>::max(), 20).size(), 1 + 309 + 1 + 20);
 }
 
