@@ -37,9 +37,13 @@ TEST(GlideComputer, AveragesOneSampleASecondOverItsSpan) {
         computer.update({.verticalSpeed = climb}, nowMs);
         EXPECT_EQ(computer.getText(0, 2), std::wstring(L"Av. VSpeed: ") + average);
     }
+    computer.update({}, 5600);
+    EXPECT_EQ(computer.getText(0, 2), L"Av. VSpeed: n/A");
+    computer.update({.verticalSpeed = 1}, 5700);
+    EXPECT_EQ(computer.getText(0, 2), L"Av. VSpeed: 1.0");
 }
 
-TEST(GlideInfo, ShowsNoAverageOnceTheVerticalSpeedIsMissing) {
+TEST(GlideInfo, BeginsItsAverageAnewAfterALoss) {
     const units::UnitConverter feet(true);
     GlideInfo info;
     info.update({.groundSpeed = 24, .verticalSpeed = -1.2}, feet, 0);
@@ -47,6 +51,9 @@ TEST(GlideInfo, ShowsNoAverageOnceTheVerticalSpeedIsMissing) {
     info.update({}, feet, 1);
     EXPECT_EQ(info.getTexts().verticalSpeed, L"n/A");
     EXPECT_EQ(info.getTexts().measuredRatio, L"-");
+    info.update({.groundSpeed = 24, .verticalSpeed = -0.6}, feet, 2);
+    EXPECT_EQ(info.getTexts().verticalSpeed, L"-118");
+    EXPECT_EQ(info.getTexts().measuredRatio, L"+1:40");
 }
 
 TEST(GlideInfo, TellsTheAltitudeOfArrivalAtBothRatios) {

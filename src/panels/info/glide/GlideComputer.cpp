@@ -49,14 +49,14 @@ GlideComputer::GlideComputer(UNITS units, int averageTimeSpanMs)
 
 void GlideComputer::update(const Inputs& inputs, std::uint32_t nowMs) {
     const std::optional<double> climb = inputs.verticalSpeed, speed = inputs.groundSpeedKnots;
-    const double averageClimb = climb ? updateAverage(verticalSpeeds_, *climb, nowMs) : 0;
-    const double averageSpeed = speed ? updateAverage(groundSpeeds_, *speed, nowMs) : 0;
+    const std::optional<double> averageClimb = updateAverage(verticalSpeeds_, climb, nowMs);
+    const std::optional<double> averageSpeed = updateAverage(groundSpeeds_, speed, nowMs);
     const Aircraft* const aircraft = inputs.aircraft;
 
     std::optional<double> current, average, best;
     if (climb && speed) {
         current = calcSinkRatio(*climb, *speed);
-        average = calcSinkRatio(averageClimb, averageSpeed);
+        average = calcSinkRatio(*averageClimb, *averageSpeed);
         if (aircraft && aircraft->inverseGlideRatio > 0) best = 1 / aircraft->inverseGlideRatio;
     }
 
@@ -72,12 +72,17 @@ void GlideComputer::update(const Inputs& inputs, std::uint32_t nowMs) {
     showArrivals(3, inputs, best);
 }
 
-double GlideComputer::updateAverage(Window& window, double value, std::uint32_t nowMs) const {
+std::optional<double> GlideComputer::updateAverage(Window& window, std::optional<double> value,
+                                                   std::uint32_t nowMs) const {
     constexpr int spacingMs = 1000;
+    if (!value) {
+        window.clear();
+        return {};
+    }
     std::erase_if(window,
                   [&](const Sample& sample) { return TimeDiff(nowMs, sample.timeMs) > averageTimeSpanMs_; });
     if (window.empty() || TimeDiff(nowMs, window.back().timeMs) >= spacingMs)
-        window.push_back({value, nowMs});
+        window.push_back({*value, nowMs});
     double sum = 0;
     for (const Sample& sample : window) sum += sample.value;
     return sum / static_cast<double>(window.size());

@@ -41,7 +41,9 @@ private:
     };
     using Window = std::vector<Sample>;  // oldest first, a second apart or more
 
-    double updateAverage(Window& window, double value, std::uint32_t nowMs) const;
+    /// Begins anew after a gap.
+    std::optional<double> updateAverage(Window& window, std::optional<double> value,
+                                        std::uint32_t nowMs) const;
 
     void showVerticalSpeed(std::wstring& cell, const wchar_t* label, std::optional<double> speed) const;
     void showAirspeed(std::wstring& cell, const wchar_t* label, int knots) const;

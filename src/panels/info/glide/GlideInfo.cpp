@@ -48,9 +48,15 @@ double GlideInfo::Average::update(double value, double nowSecs) {
 }
 
 void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& converter, double nowSecs) {
-    const double speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
-    const double climb = verticalSpeed_.update(inputs.verticalSpeed.value_or(0), nowSecs);
-    const double measuredRatio = !inputs.verticalSpeed || std::abs(climb) < nearlyZero ? 0 : -speed / climb;
+    double speed = 0, climb = 0;
+    if (inputs.verticalSpeed) {
+        speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
+        climb = verticalSpeed_.update(*inputs.verticalSpeed, nowSecs);
+    } else {
+        groundSpeed_.clear();
+        verticalSpeed_.clear();
+    }
+    const double measuredRatio = std::abs(climb) < nearlyZero ? 0 : -speed / climb;
 
     texts_.setRatio = L"1:";
     appendNumber(texts_.setRatio, inputs.inverseGlideRatio);

@@ -11,7 +11,7 @@ class UnitConverter;
 /// The texts of the glide info panel, in the user's units. Steady updates allocate nothing.
 class GlideInfo {
 public:
-    /// Metres and metres per second; 0 or none for what isn't known.
+    /// Metres and metres per second; 0 or none for what isn't known. The two speeds are known together.
     struct Inputs {
         double altitude = 0;
         double distance = 0;  // to the target
@@ -36,6 +36,8 @@ private:
     public:
         Average();
         double update(double value, double nowSecs);
+        /// After a gap the mean begins anew.
+        void clear() { samples_.clear(); }
 
     private:
         struct Sample {
