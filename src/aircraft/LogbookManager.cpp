@@ -69,8 +69,6 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
     if (!sensor || !sensor->isUsableForAutomaticLogging()) return;
     const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     if (!data) return;
-    // A source that has heard nothing yet says 0, which is no landing.
-    if (sensor->getWarning(ISensorData::GROUND_SPEED) == ISensor::WRONG) return;
     if (isLogging() && data->groundSpeed < landingKnots) {
         stopLogging(true);
     } else if (!isLogging() && data->groundSpeed > takeOffKnots) {

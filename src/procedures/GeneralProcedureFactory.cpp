@@ -3,9 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
-#include "procedures/ownAircraft.h"
-#include "sensors/core/SensorManager.h"
-#include "sensors/records/Altitude_Data.h"
+#include "foundation/geo/aviation.h"
 #include "shell/Context.h"
 
 GeneralProcedureFactory::GeneralProcedureFactory(Context& context)
@@ -46,15 +44,4 @@ void GeneralProcedureFactory::renderPreview(const IndicatedProcedure* offer, irr
 
 void GeneralProcedureFactory::OnScreenChanged() {
     dialog_ = std::make_unique<GeneralSettingsDialog>(context, values_);
-}
-
-void GeneralProcedureFactory::fillAltAndPos(double& latitude, double& longitude, int& altitudeFeet) const {
-    if (const std::optional<ChartPosition> position = findOwnPosition(*context.sensorManager)) {
-        latitude = position->latitude;
-        longitude = position->longitude;
-    }
-    ISensor* const source = context.sensorManager->getDefaultSensor(ISensorData::POSITION);
-    if (!source) return;
-    if (const auto* record = dynamic_cast<const Altitude_Data*>(source->getData(ISensorData::ALTITUDE)))
-        altitudeFeet = static_cast<int>(record->altitude / metresPerFoot);
 }

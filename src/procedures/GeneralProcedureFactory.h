@@ -20,9 +20,6 @@ public:
     /// The speed is the current aircraft's cruising speed.
     void setGeneralStandardValues();
 
-    /// From the source of the position. What it doesn't know stays as it is.
-    void fillAltAndPos(double& latitude, double& longitude, int& altitudeFeet) const;
-
 protected:
     /// A waypoint, an NDB or a VOR.
     static bool isFix(const IChartElement& element);

@@ -73,9 +73,12 @@ public:
 
     // Guidance
 
-    /// Works out all that follows. Once a frame for the current procedure; allocates nothing.
+    /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed
+    /// that isn't a number is unknown: the aircraft may be flying.
     virtual void updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
                                   double headingDegrees);
+    /// Nobody knows where the aircraft is: takes back what the last update found.
+    void OnPositionLost();
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 

@@ -88,13 +88,17 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
                          std::abs(std::abs(targetGroundSpeed) - std::abs(groundSpeedKnots)) > speedTolerance;
 
     constexpr double standingKnots = 0.1;
-    if (!(groundSpeedKnots >= standingKnots)) {
-        ete = -1;
-        return;
-    }
+    ete = -1;
+    if (groundSpeedKnots < standingKnots) return;
     constexpr double longestSecs = std::numeric_limits<int>::max();
-    ete = static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
+    if (!std::isnan(groundSpeedKnots))
+        ete = static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
     switchPending = isFinished(position, headingDegrees);
+}
+
+void IProcedure::OnPositionLost() {
+    bearing = length = ete = -1;
+    altitudeWarning = courseWarning = groundSpeedWarning = false;
 }
 
 void IProcedure::calculateSteeringErrors(const ChartPosition& position, double heading, double altitude) {

@@ -1,6 +1,7 @@
 #include "procedures/ProcedureManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "charts/IChart.h"
 #include "charts/chartElementId.h"
@@ -12,9 +13,12 @@
 #include "graphics/meshes.h"
 #include "procedures/boxes/ProcedureBoxes.h"
 #include "procedures/dialogs/ProcedureDialog.h"
+#include "procedures/ownAircraft.h"
 #include "procedures/plan/corridor.h"
 #include "procedures/profile/sampleRoute.h"
 #include "procedures/search/SearchBoxHandler.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
 #include "terrain/PointCall.h"
@@ -73,14 +77,21 @@ void ProcedureManager::Update(bool newCourseList) {
 }
 
 void ProcedureManager::guide(IProcedure& procedure) {
-    const FlightState state = getFlightState(*context_.sensorManager);
-    procedure.updatePosRelated(state.position, state.altitudeMetres, state.groundSpeedKnots,
-                               state.headingDeg);
+    const SensorManager& sensors = *context_.sensorManager;
+    const std::optional<ChartPosition> position = findOwnPosition(sensors);
+    if (!position) return procedure.OnPositionLost();
+    const std::optional<double> altitude = findOwnAltitude(sensors);
+    const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
+    // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
+    procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
+                               findOwnHeading(sensors).value_or(procedure.closestCourse));
 
-    if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;
+    if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
+        return;
     const IChartElement* target = context_.chart->getChartElement(procedure.getLocationChartIndex());
     if (const auto* airport = elementCast<AirportElement>(target))
-        destinationWatch_.update(*context_.screen, state, airport->getPosition(), airport->elevationFt,
+        destinationWatch_.update(*context_.screen, {*position, *altitude, groundSpeed},
+                                 airport->getPosition(), airport->elevationFt,
                                  context_.getPreLandingReminder());
 }
 
@@ -120,7 +131,9 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
 }
 
 std::optional<CourseElement> ProcedureManager::findStart() const {
-    return findCourseStart(*context_.sensorManager);
+    if (const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager)) return start;
+    // Before the first fix the pilot looks at the plan from its first target on.
+    return CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude, 0};
 }
 
 void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }

@@ -1,5 +1,8 @@
 #include "procedures/ownAircraft.h"
 
+#include <cmath>
+#include <utility>
+
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GPS_Data.h"
@@ -9,72 +12,79 @@
 
 using enum ISensorData::Type;
 
-static bool supports(const SensorManager& sensors, ISensorData::Type source, ISensorData::Type type) {
-    const ISensor* sensor = sensors.getDefaultSensor(source);
-    return sensor && sensor->isDataTypeSupported(type);
+namespace {
+
+/// Whether a measurement that may have gone silent or wrong since still counts.
+enum class Age { Live, Any };
+
+/// What `read` makes of the source's record, or of its fix when it has no records of that type.
+template <class Record, class Read, class ReadFix>
+auto find(const SensorManager& sensors, ISensorData::Type type, Age age, Read read, ReadFix readFix)
+    -> std::optional<decltype(read(std::declval<const Record&>()))> {
+    ISensor* const source = sensors.getDefaultSensor(type);
+    if (!source) return {};
+    const bool hasOwn = source->isDataTypeSupported(type);
+    const ISensorData::Type delivered = hasOwn ? type : GPS;
+    const bool isMeasured = age == Age::Any && std::isfinite(sensors.getDataAge(delivered));
+    if (!isMeasured && !isLive(getTrust(sensors, source, delivered))) return {};
+    if (const auto* record = dynamic_cast<const Record*>(source->getData(type)); record && hasOwn)
+        return read(*record);
+    const auto* fix = hasOwn ? nullptr : dynamic_cast<const GPS_Data*>(source->getData(GPS));
+    return fix ? readFix(*fix) : std::nullopt;
 }
 
+std::optional<double> ifAvailable(bool available, double value) {
+    return available ? std::optional(value) : std::nullopt;
+}
+
+std::optional<ChartPosition> findPosition(const SensorManager& sensors, Age age) {
+    return find<Position_Data>(
+        sensors, POSITION, age,
+        [](const Position_Data& record) {
+            return ChartPosition{record.longitude, record.latitude};
+        },
+        [](const GPS_Data& fix) {
+            return fix.positionAvailable ? std::optional(ChartPosition{fix.longitude, fix.latitude})
+                                         : std::nullopt;
+        });
+}
+
+std::optional<double> findAltitude(const SensorManager& sensors, Age age) {
+    return find<Altitude_Data>(
+        sensors, ALTITUDE, age, [](const Altitude_Data& record) { return record.altitude; },
+        [](const GPS_Data& fix) { return ifAvailable(fix.altitudeAvailable, fix.altitude); });
+}
+
+}  // namespace
+
 std::optional<ChartPosition> findOwnPosition(const SensorManager& sensors) {
-    const auto* record = sensors.getDefaultData<Position_Data>(POSITION);
-    return record ? std::optional(ChartPosition{record->longitude, record->latitude}) : std::nullopt;
+    return findPosition(sensors, Age::Live);
 }
 
 std::optional<double> findOwnAltitude(const SensorManager& sensors) {
-    const auto* record = sensors.getDefaultData<Altitude_Data>(ALTITUDE);
-    return record ? std::optional(record->altitude) : std::nullopt;
+    return findAltitude(sensors, Age::Live);
 }
 
 std::optional<double> findOwnHeading(const SensorManager& sensors) {
-    const auto* record = sensors.getDefaultData<Heading_Data>(HEADING);
-    return record ? std::optional<double>(record->heading) : std::nullopt;
+    return find<Heading_Data>(
+        sensors, HEADING, Age::Live, [](const Heading_Data& record) { return double{record.heading}; },
+        [](const GPS_Data& fix) { return ifAvailable(fix.trackAvailable, fix.groundTrack); });
+}
+
+std::optional<double> findOwnGroundSpeed(const SensorManager& sensors) {
+    return find<GroundSpeed_Data>(
+        sensors, GROUND_SPEED, Age::Live, [](const GroundSpeed_Data& record) { return record.groundSpeed; },
+        [](const GPS_Data& fix) { return ifAvailable(fix.speedAvailable, fix.groundSpeed); });
 }
 
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
-    const auto* fix = sensors.getDefaultData<GPS_Data>(GPS);
-    const bool mayUseFix = fix && supports(sensors, POSITION, GPS);
-
-    std::optional<ChartPosition> position;
-    if (supports(sensors, POSITION, POSITION))
-        position = findOwnPosition(sensors);
-    else if (mayUseFix && fix->positionAvailable)
-        position = {fix->longitude, fix->latitude};
-
-    std::optional<double> altitude;
-    if (supports(sensors, ALTITUDE, ALTITUDE))
-        altitude = findOwnAltitude(sensors);
-    else if (mayUseFix && fix->altitudeAvailable)
-        altitude = fix->altitude;
-
+    const std::optional<ChartPosition> position = findPosition(sensors, Age::Any);
+    const std::optional<double> altitude = findAltitude(sensors, Age::Any);
     if (!position || !altitude) return std::nullopt;
-    const double track = fix && fix->trackAvailable ? fix->groundTrack : 0;
-    return CourseElement{*position, *altitude, findOwnHeading(sensors).value_or(track)};
+    return CourseElement{*position, *altitude, findOwnHeading(sensors).value_or(0)};
 }
 
 StartQuality rateCourseStart(const SensorManager& sensors) {
-    const auto isWrong = [&](ISensorData::Type type) {
-        const ISensor* sensor = sensors.getDefaultSensor(type);
-        return !sensor || sensor->getWarning(type) == ISensor::WRONG;
-    };
-    if (isWrong(POSITION) || !findCourseStart(sensors)) return StartQuality::Unknown;
-    return isWrong(ALTITUDE) ? StartQuality::PositionOnly : StartQuality::Complete;
-}
-
-template <class Record>
-static double readValue(const SensorManager& sensors, ISensorData::Type type, double Record::*own,
-                        double GPS_Data::*ofFix) {
-    if (supports(sensors, type, type)) {
-        const auto* record = sensors.getDefaultData<Record>(type);
-        return record ? record->*own : 0;
-    }
-    if (!supports(sensors, type, GPS)) return 0;
-    const auto* fix = dynamic_cast<const GPS_Data*>(sensors.getDefaultSensor(type)->getData(GPS));
-    return fix ? fix->*ofFix : 0;
-}
-
-FlightState getFlightState(const SensorManager& sensors) {
-    return {{readValue(sensors, POSITION, &Position_Data::longitude, &GPS_Data::longitude),
-             readValue(sensors, POSITION, &Position_Data::latitude, &GPS_Data::latitude)},
-            readValue(sensors, ALTITUDE, &Altitude_Data::altitude, &GPS_Data::altitude),
-            readValue(sensors, GROUND_SPEED, &GroundSpeed_Data::groundSpeed, &GPS_Data::groundSpeed),
-            readValue(sensors, HEADING, &Heading_Data::heading, &GPS_Data::groundTrack)};
+    if (!findOwnPosition(sensors)) return StartQuality::Unknown;
+    return findOwnAltitude(sensors) ? StartQuality::Complete : StartQuality::PositionOnly;
 }

@@ -6,27 +6,20 @@
 
 class SensorManager;
 
-// The aircraft as the default sensors see it.
+// The aircraft as the default sensors see it, while they do. A source that lacks its own type of data gives
+// its satellite fix.
 
 std::optional<ChartPosition> findOwnPosition(const SensorManager& sensors);
 /// Metres.
 std::optional<double> findOwnAltitude(const SensorManager& sensors);
 /// Degrees true.
 std::optional<double> findOwnHeading(const SensorManager& sensors);
+/// Knots.
+std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 
-/// Where a plan begins. Falls back on the satellite fix; none without position or altitude.
+/// Where a plan begins: at the last place and altitude that were measured. None before the first fix.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
 
-/// How much of that start has been measured: a receiver without a fix has records too, of (0, 0) at sea
-/// level.
+/// How much of that start is live.
 enum class StartQuality { Unknown, PositionOnly, Complete };
 StartQuality rateCourseStart(const SensorManager& sensors);
-
-struct FlightState {
-    ChartPosition position;
-    double altitudeMetres = 0;
-    double groundSpeedKnots = 0;
-    double headingDeg = 0;
-};
-/// What guidance needs. A source that lacks its own type of data gives its satellite fix, or else 0.
-FlightState getFlightState(const SensorManager& sensors);

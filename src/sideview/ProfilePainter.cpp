@@ -13,10 +13,10 @@
 #include "graphics/engine.h"
 #include "graphics/materials/MaterialManager.h"
 #include "panels/PanelManager.h"
-#include "panels/findReliable.h"
 #include "panels/numberText.h"
 #include "procedures/ProcedureManager.h"
 #include "renderers/airspace/AirspaceRenderer.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Attitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -162,10 +162,11 @@ void ProfilePainter::drawRoutePart(bool isEntry) {
 /// At the nearest place of the route, and the darker the further that is away.
 core::recti ProfilePainter::drawAircraft(const PointCall& call) {
     const SensorManager& sensors = *context_.sensorManager;
-    const auto* const altitude = findReliable<Altitude_Data>(sensors, ISensorData::ALTITUDE);
-    const auto* const place = findReliable<Position_Data>(sensors, ISensorData::POSITION);
-    if (!altitude || !place || !findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED)) return {};
-    const auto* const attitude = findReliable<Attitude_Data>(sensors, ISensorData::ATTITUDE);
+    const auto* const altitude = sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    const auto* const place = sensors.getDefaultData<Position_Data>(ISensorData::POSITION);
+    if (!altitude || !place || !sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
+        return {};
+    const auto* const attitude = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE);
     const double noseUp = attitude ? std::clamp(attitude->orientation.getForwardVector().Y, -1., 1.) : 0;
 
     const ChartPosition position{place->longitude, place->latitude};

@@ -7,9 +7,9 @@
 #include "foundation/clock.h"
 #include "panels/PanelManager.h"
 #include "panels/drawingNotice.h"
-#include "panels/findReliable.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/profile/AirspaceFill.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 
@@ -67,7 +67,7 @@ void SideViewPanel::drawBackground() const {
 void SideViewPanel::renderProfile(PointCall& call) {
     fillAirspaces(call);
 
-    const auto* const altitude = findReliable<Altitude_Data>(*context_.sensorManager, ISensorData::ALTITUDE);
+    const auto* const altitude = context_.sensorManager->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     frame_.sampleCount = call.count;
     frame_.bottomAltitude = call.minHeight;
     frame_.altitudeRange = scale_.fit(call, altitude ? std::optional(altitude->altitude) : std::nullopt);

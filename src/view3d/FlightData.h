@@ -18,10 +18,11 @@ struct FlightData {
     std::optional<Matrix3x3> orientation;
 
     // Whether they are still good for an indication
+    bool hasPosition = true;
     bool hasAltitude = false;
     bool hasHeading = true;
     bool hasAttitude = false;
-    bool isFrozen = false;  // the scene no longer follows position or attitude
+    bool isFrozen = false;  // the scene no longer follows position, altitude or attitude
 
     /// The worst of position, heading, altitude and attitude.
     enum Status { Good, Doubtful, Wrong };

@@ -7,10 +7,9 @@
 #include "charts/IChart.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/utf8.h"
-#include "panels/instruments/Trust.h"
 #include "procedures/ProcedureManager.h"
-#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/Trust.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
@@ -34,43 +33,20 @@ using Type = ISensorData::Type;
 bool isSane(double value) { return std::abs(value) < 1e6; }
 std::optional<double> ifSane(double value) { return isSane(value) ? std::optional(value) : std::nullopt; }
 
-bool isReliable(const SensorManager& sensors, Type type) { return getTrust(sensors, type) < Trust::Old; }
-
 /// The source has a record that is no measurement: it has never heard anything, fallen silent or failed.
 bool isLost(const SensorManager& sensors, Type type) {
-    return sensors.getDefaultData<ISensorData>(type) && !isReliable(sensors, type);
-}
-
-template <class Record>
-const Record* getUnlessLost(const SensorManager& sensors, Type type) {
-    return isLost(sensors, type) ? nullptr : sensors.getDefaultData<Record>(type);
-}
-
-ISensor::WarningLevel getWarning(const SensorManager& sensors, Type type) {
-    const ISensor* const source = sensors.getDefaultSensor(type);
-    return source ? source->getWarning(type) : ISensor::WRONG;
-}
-
-template <class Record>
-const Record* getUnlessWrong(const SensorManager& sensors, Type type) {
-    return getWarning(sensors, type) == ISensor::WRONG ? nullptr : getUnlessLost<Record>(sensors, type);
+    return sensors.getLastData<ISensorData>(type) && !isLive(getTrust(sensors, type));
 }
 
 FlightData::Status getStatus(const SensorManager& sensors) {
-    ISensor::WarningLevel worst = ISensor::GOOD;
-    for (const Type type : {Type::POSITION, Type::HEADING, Type::ALTITUDE, Type::ATTITUDE})
-        worst = std::max(worst, getWarning(sensors, type));
-    if (worst == ISensor::GOOD) return FlightData::Good;
-    return worst == ISensor::MAYBE_WRONG ? FlightData::Doubtful : FlightData::Wrong;
+    constexpr FlightData::Status byWarning[] = {FlightData::Good, FlightData::Doubtful, FlightData::Wrong};
+    return byWarning[sensors.getDefaultSensorsWarningLevel()];
 }
 
 std::optional<double> getBeamDeflection(const SensorManager& sensors, Type type) {
     constexpr double weight90Hz = 0.8064516129032259, weakestSignal = 1e-05;
     const auto* const beam = sensors.getDefaultData<LocGs_Data>(type);
     if (!beam || beam->amplitude90Hz + beam->amplitude150Hz < weakestSignal) return {};
-    // Beams have no time stamps: only its warning tells of a silent source. A recording takes its own away.
-    const bool isRecording = dynamic_cast<const ISeekableSensor*>(sensors.getDefaultSensor(type));
-    if (getWarning(sensors, type) == ISensor::WRONG && !isRecording) return {};
     const double weighted = beam->amplitude90Hz * weight90Hz;
     return ifSane(2 * weighted / (beam->amplitude150Hz + weighted) - 1);
 }
@@ -88,68 +64,70 @@ void FlightReader::update() {
 
 void FlightReader::readPose() {
     const SensorManager& sensors = *context_.sensorManager;
-    const auto* const position = sensors.getDefaultData<Position_Data>(Type::POSITION);
+    const auto* const position = sensors.getLastData<Position_Data>(Type::POSITION);
     if (position && isSane(position->longitude) && isSane(position->latitude))
         flight_.position = {position->longitude, position->latitude};
+    flight_.hasPosition = isLive(getTrust(sensors, Type::POSITION));
 
-    const auto* const altitude = sensors.getDefaultData<Altitude_Data>(Type::ALTITUDE);
+    const auto* const altitude = sensors.getLastData<Altitude_Data>(Type::ALTITUDE);
     const bool isAltitude = altitude && isSane(altitude->altitude);
     if (isAltitude) flight_.altitude = altitude->altitude;
-    flight_.hasAltitude = isAltitude && isReliable(sensors, Type::ALTITUDE);
+    flight_.hasAltitude = isAltitude && isLive(getTrust(sensors, Type::ALTITUDE));
 
-    const auto* const heading = sensors.getDefaultData<Heading_Data>(Type::HEADING);
+    const auto* const heading = sensors.getLastData<Heading_Data>(Type::HEADING);
     if (heading && isSane(heading->heading)) flight_.heading = heading->heading;
-    flight_.hasHeading = !isLost(sensors, Type::HEADING);
+    flight_.hasHeading = isLive(getTrust(sensors, Type::HEADING));
 
-    const auto* const attitude = sensors.getDefaultData<Attitude_Data>(Type::ATTITUDE);
+    const auto* const attitude = sensors.getLastData<Attitude_Data>(Type::ATTITUDE);
     const Trust trust = getTrust(sensors, Type::ATTITUDE);
     const bool isAttitude =
         attitude && trust != Trust::None && std::ranges::all_of(attitude->orientation.elements, isSane);
     flight_.orientation = isAttitude ? std::optional(attitude->orientation) : std::nullopt;
-    flight_.hasAttitude = isAttitude && trust != Trust::Old;
+    flight_.hasAttitude = isAttitude && isLive(trust);
 
     // A source without gyroscopes has no attitude to lose: its scene is level, but follows the flight.
-    flight_.isFrozen =
-        isLost(sensors, Type::POSITION) || (!flight_.hasAttitude && hasFallenSilent(sensors, Type::ATTITUDE));
+    flight_.isFrozen = !flight_.hasPosition || !flight_.hasAltitude ||
+                       (!flight_.hasAttitude && hasFallenSilent(sensors, Type::ATTITUDE));
     flight_.status = getStatus(sensors);
 }
 
 void FlightReader::readSpeeds() {
     const SensorManager& sensors = *context_.sensorManager;
-    const auto* const ground = getUnlessLost<GroundSpeed_Data>(sensors, Type::GROUND_SPEED);
+    const auto* const ground = sensors.getDefaultData<GroundSpeed_Data>(Type::GROUND_SPEED);
     flight_.groundSpeed = ground ? ifSane(ground->groundSpeed) : std::nullopt;
 
     const bool isGroundSpeedLost = isLost(sensors, Type::GROUND_SPEED);
     const bool isAirSpeedLost = isLost(sensors, Type::AIR_SPEED);
-    const auto* const air = getUnlessLost<AirSpeed_Data>(sensors, Type::AIR_SPEED);
+    const auto* const air = sensors.getDefaultData<AirSpeed_Data>(Type::AIR_SPEED);
     const bool isPlaceholder = air && air->airSpeed == 0 && air->timeStamp == 0;
     const bool takeAirSpeed = air && !(isPlaceholder && (ground || isGroundSpeedLost));
     flight_.airSpeed = takeAirSpeed ? ifSane(air->airSpeed) : std::nullopt;
     flight_.isSpeedLost = !flight_.airSpeed && !flight_.groundSpeed && (isAirSpeedLost || isGroundSpeedLost);
 
     const double trueAirspeed = sensors.getTrueAirspeed();
-    flight_.trueAirspeed = trueAirspeed >= 0 && !isAirSpeedLost ? ifSane(trueAirspeed) : std::nullopt;
+    flight_.trueAirspeed = trueAirspeed >= 0 ? ifSane(trueAirspeed) : std::nullopt;
 
-    const auto* const attack = getUnlessWrong<AngleOfAttack_Data>(sensors, Type::ANGLE_OF_ATTACK);
+    const auto* const attack = sensors.getDefaultData<AngleOfAttack_Data>(Type::ANGLE_OF_ATTACK);
     flight_.angleOfAttack =
         attack && attack->maxAngle != 0 ? ifSane(attack->angle / attack->maxAngle) : std::nullopt;
 }
 
 void FlightReader::readAltitudes() {
     const SensorManager& sensors = *context_.sensorManager;
-    const Type source = sensors.getIndicatedAltitudeSource();
-    flight_.indicatedAltitude =
-        isReliable(sensors, source) ? ifSane(sensors.getIndicatedAltitude()) : std::nullopt;
+    const std::optional<double> indicated = sensors.getIndicatedAltitude();
+    flight_.indicatedAltitude = indicated ? ifSane(*indicated) : std::nullopt;
     flight_.verticalSpeed = isLost(sensors, sensors.getVerticalSpeedSource())
                                 ? std::nullopt
                                 : ifSane(sensors.getFilteredVerticalSpeed());
 
-    const std::tuple<int, double, int> altimeter{source, sensors.getFallbackSeaLevelPressure(),
+    const std::tuple<int, double, int> altimeter{sensors.getIndicatedAltitudeSource(),
+                                                 sensors.getFallbackSeaLevelPressure(),
                                                  context_.unitConverter->getDefaultUnit(units::PRESSURE)};
     if (altimeter != altimeter_) flight_.altimeterSetting = sensors.getAltimeterSetting();
     altimeter_ = altimeter;
 
-    const double elevation = context_.terrainManager ? context_.terrainManager->getCurrentElevation() : 0;
+    const bool knowsGround = context_.terrainManager && flight_.hasPosition;
+    const double elevation = knowsGround ? context_.terrainManager->getCurrentElevation() : 0;
     flight_.terrainElevation = std::abs(elevation) > 0.0001 ? std::optional(elevation) : std::nullopt;
 
     flight_.glideslope = getBeamDeflection(sensors, Type::GLIDESLOPE);
@@ -159,15 +137,15 @@ void FlightReader::readDirections() {
     const SensorManager& sensors = *context_.sensorManager;
     flight_.slip.reset();
     flight_.isSlipLost = isLost(sensors, Type::ACCELERATION);
-    if (const auto* const acceleration = getUnlessLost<Acceleration_Data>(sensors, Type::ACCELERATION)) {
+    if (const auto* const acceleration = sensors.getDefaultData<Acceleration_Data>(Type::ACCELERATION)) {
         const double length = std::hypot(acceleration->X, acceleration->Y, acceleration->Z);
         flight_.slip = length > 0 ? ifSane(acceleration->X / length) : 0;
     }
 
-    const auto* const turn = getUnlessLost<TurnRate_Data>(sensors, Type::TURN_RATE);
+    const auto* const turn = sensors.getDefaultData<TurnRate_Data>(Type::TURN_RATE);
     flight_.turnRate = turn ? ifSane(turn->turnRate) : std::nullopt;
 
-    const auto* const headings = getUnlessWrong<ExtendedHeading_Data>(sensors, Type::EXTENDED_HEADING);
+    const auto* const headings = sensors.getDefaultData<ExtendedHeading_Data>(Type::EXTENDED_HEADING);
     flight_.trueHeading = headings ? ifSane(headings->trueHeading) : std::nullopt;
     flight_.magneticHeading = headings ? ifSane(headings->magneticHeading) : std::nullopt;
 

@@ -28,10 +28,11 @@ static void renderLand(ViewParts& parts, double nowSecs) {
     FlightData& flight = parts.flight;
     if (parts.setup.options.terrain) parts.ground.render(flight, nowSecs);
 
-    double safeAltitude = parts.ground.getMaxElevation() + terrainClearance;
+    const std::optional<double> highestGround = parts.ground.getMaxElevation();
+    double safeAltitude = highestGround.value_or(0) + terrainClearance;
     parts.labels.clear();
     parts.elements.render(parts.area, safeAltitude);
-    flight.safeAltitude = parts.context.terrainManager ? std::optional(safeAltitude) : std::nullopt;
+    flight.safeAltitude = highestGround && flight.hasPosition ? std::optional(safeAltitude) : std::nullopt;
     {
         const Canvas::Batch batch(parts.canvas);
         parts.labels.draw(parts.canvas, parts.camera, flight.position);
@@ -71,6 +72,7 @@ static void keepMessagesOff(const Context& context, const core::recti& bar) {
 static void drawIndicators(ViewParts& parts, const Sheet& sheet, core::vector2di origin, double nowSecs) {
     const ViewSetup& setup = parts.setup;
     const Canvas::Batch batch(parts.canvas);
+    if (parts.flight.isFrozen) drawFailureCross(sheet);
     if (setup.renderSpeedBar) drawSpeedBar(sheet);
     if (setup.renderBank) drawBankIndicator(sheet);
     if (setup.renderTrackBar) keepMessagesOff(parts.context, parts.trackBar.draw(sheet, nowSecs) + origin);

@@ -112,14 +112,17 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
     EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
 
-    // Without a position the course stays, until there is a satellite fix at least.
+    // Without any record of a position the course begins at its target, until there is a satellite fix at
+    // least.
     flight.sensor->records.clear();
-    EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
-    GPS_Data& fix = flight.sensor->add(GPS_Data());
+    plan.calculateCourseList(true, false);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), airport.position);
+    EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
+    GPS_Data fix;
     fix.longitude = 10;
     fix.latitude = at(0, 20000 - 1852).latitude;
     fix.positionAvailable = fix.altitudeAvailable = true;
+    flight.measure(fix);
     EXPECT_TRUE(plan.calculateCourseList(true, false));
     EXPECT_NEAR(plan.getCurrentProcedure()->getLength(), 1, 0.001);
 }

@@ -77,7 +77,9 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
         return std::hypot(place.X + 5000, place.Z - 8000) < 1000 ? 2000 : 0;
     });
     fly(500);
+    EXPECT_FALSE(parts.flight.safeAltitude);
     waitForNewMeshes();
+    EXPECT_NEAR(parts.flight.safeAltitude.value(), 2000 + 110, 5);
     EXPECT_TRUE(isNear(window.pixel(99, 300), 0xff123456)) << "outside of the panel";
     EXPECT_NEAR(findTop(550, isSymbol), 200, 1) << "the horizon";
     EXPECT_NEAR(findTop(550, isWater), 201, 1);
@@ -213,12 +215,18 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
 
     fly(500);
     EXPECT_EQ(renderer.drawn, (std::set{0, 1, 2, 3}));
-    EXPECT_NEAR(parts.flight.safeAltitude.value(), 4000 * metresPerFoot + 61, 0.01);
+    EXPECT_FALSE(parts.flight.safeAltitude) << "nobody knows the ground";
+    const auto getSafeAltitude = [&] {
+        double altitude = 0;
+        parts.elements.render(parts.area, altitude);
+        return altitude;
+    };
+    EXPECT_NEAR(getSafeAltitude(), 4000 * metresPerFoot + 61, 0.01);
     EXPECT_FALSE(find({400, 150, 500, 215}, isRed)) << "replaced by one just as far away";
 
     renderer.refused = 3;
     draw();
-    EXPECT_NEAR(parts.flight.safeAltitude.value(), 3000 * metresPerFoot + 61, 0.01);
+    EXPECT_NEAR(getSafeAltitude(), 3000 * metresPerFoot + 61, 0.01);
     const core::recti near = find({400, 150, 500, 215}, isRed).value();
     EXPECT_NEAR(near.getCenter().X, 300 + 285.6 / 2, 2);
     EXPECT_NEAR(near.LowerRightCorner.Y, 200 - 5 + 4, 2);
@@ -251,12 +259,16 @@ TEST_F(View, IsCrossedOutWhenItNoLongerFollowsTheFlight) {
     flight.sensor->add(Position_Data());
     EXPECT_TRUE(isCrossedOut()) << "no position yet";
     flight.measure(here);
+    EXPECT_TRUE(isCrossedOut()) << "no altitude yet";
+    flight.measure(Altitude_Data(500, 0));
     EXPECT_FALSE(isCrossedOut()) << "a receiver without gyroscopes";
     fly(500);
     EXPECT_FALSE(isCrossedOut());
     flight.pass(2);
     flight.measure(here);
     EXPECT_TRUE(isCrossedOut()) << "the attitude has stopped";
+    parts.viewpoint.zoomOut();
+    EXPECT_TRUE(isCrossedOut()) << "also seen from behind";
 }
 
 TEST_F(View, ShowsNothingAsMeasuredThatIsNot) {

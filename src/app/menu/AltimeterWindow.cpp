@@ -71,14 +71,14 @@ static const wchar_t* describeSource(const SensorManager& sensors) {
 
 void AltimeterWindow::update() const {
     if (!window_) return;
-    const double altitude = context_.sensorManager->getIndicatedAltitude();  // metres
+    const std::optional<double> altitude = context_.sensorManager->getIndicatedAltitude();
     const units::UnitConverter& units = *context_.unitConverter;
     std::wstring text = L"Altitude: ";
-    if (altitude == -1)
+    if (!altitude)
         text += L"unknown";
     else
         text +=
-            convertToWString(std::lround(units.convertToDefaultUnit(units::ALTITUDE, altitude, units::M))) +
+            convertToWString(std::lround(units.convertToDefaultUnit(units::ALTITUDE, *altitude, units::M))) +
             L" " + units.getDefaultUnitLabel(units::ALTITUDE);
     text += L" (" + context_.sensorManager->getAltimeterSetting() + L")";
     if (text != reading_->getText()) reading_->setText(text.c_str());

@@ -8,6 +8,7 @@
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "procedures/ProcedureManager.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 
@@ -26,7 +27,10 @@ std::unique_ptr<ISensor> FlyBoxSensorFactory::Create() {
 
 ProcedureData FlyBoxSensorFactory::getRoute() const {
     const IProcedure* const procedure = getCurrentProcedure();
-    if (!procedure || procedure->getLength() < 0) return {};  // a new leg has no guidance yet
+    // Without a position, or in its first frame, a leg gives no guidance.
+    if (!procedure || procedure->getLength() < 0) return {};
+    const SensorManager& sensors = *context_.sensorManager;
+    if (!findOwnAltitude(sensors) || !findOwnHeading(sensors)) return {};
     const bool hasTarget = procedure->getLocationType() != IProcedure::LOCATION_NONE;
     return {.active = true,
             .crossTrackErrorNM = procedure->crossTrackDistance,

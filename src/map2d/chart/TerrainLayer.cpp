@@ -76,7 +76,7 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
                            static_cast<float>(scene_.getAltitude()));
     const auto* speed =
         scene_.context.sensorManager->getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
-    shader.setWarningColorsEnabled(!speed || speed->groundSpeed > taxiSpeedKnots);
+    shader.setWarningColorsEnabled(!speed || !(speed->groundSpeed <= taxiSpeedKnots));
     const double angle = mapSecs() * lightRadiansPerSec;
     shader.setLightDirection({static_cast<float>(std::cos(angle)), -1, static_cast<float>(std::sin(angle))});
 }

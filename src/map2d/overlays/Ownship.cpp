@@ -30,16 +30,11 @@ static bool isPosition(const Position_Data& record) {
 
 void Ownship::readSensors() {
     const SensorManager& sensors = *scene_.context.sensorManager;
-    const auto* position = sensors.getDefaultData<Position_Data>(ISensorData::POSITION);
+    const auto* position = sensors.getLastData<Position_Data>(ISensorData::POSITION);
     if (position && isPosition(*position)) scene_.view.position = {position->longitude, position->latitude};
-    const auto* heading = sensors.getDefaultData<Heading_Data>(ISensorData::HEADING);
+    const auto* heading = sensors.getLastData<Heading_Data>(ISensorData::HEADING);
     scene_.view.setTrack(heading && std::isfinite(heading->heading) ? heading->heading : 0);
-
-    const auto warningOf = [&](ISensorData::Type type) {
-        const ISensor* const source = sensors.getDefaultSensor(type);
-        return source ? source->getWarning(type) : ISensor::WRONG;
-    };
-    warning_ = std::max(warningOf(ISensorData::POSITION), warningOf(ISensorData::HEADING));
+    warning_ = std::max(sensors.getWarning(ISensorData::POSITION), sensors.getWarning(ISensorData::HEADING));
 }
 
 void Ownship::render() const {

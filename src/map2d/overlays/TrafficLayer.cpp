@@ -1,12 +1,10 @@
 #include "map2d/overlays/TrafficLayer.h"
 
-#include <cctype>
-
-#include "aircraft/AircraftManager.h"
 #include "foundation/text/UnitConverter.h"
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/trafficWarning.h"
 #include "sensors/records/Traffic_Data.h"
 #include "shell/Context.h"
 
@@ -27,36 +25,19 @@ TrafficLayer::TrafficLayer(const MapScene& scene)
     : scene_(scene), text_(scene.context), symbol_(scene.getPicture("traffic")) {}
 
 void TrafficLayer::render() {
-    const auto* traffic = scene_.context.sensorManager->getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
+    const SensorManager& sensors = *scene_.context.sensorManager;
+    const auto* traffic = sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
     if (!traffic) return;
+    const OwnFlight own = sensors.getOwnFlight();
     const GeoBox visible = scene_.view.getVisibleBounds();
     const int filterFt = scene_.options.trafficFilterAlt;
     for (const auto& [address, target] : traffic->targets) {
         if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
-        if (isOwnAircraft(target)) continue;
-        const std::optional<double> relative = getRelativeAltitude(target);
+        if (isSameAircraft(target, own.aircraft)) continue;
+        const std::optional<double> relative = calcClimb(target, own);
         if (relative && filterFt > 0 && std::abs(*relative) / metresPerFoot >= filterFt) continue;
         drawTarget(target, relative);
     }
-}
-
-bool TrafficLayer::isOwnAircraft(const TrafficElement& target) const {
-    const AircraftManager* const profiles = scene_.context.aircraftManager;
-    const Aircraft* const own =
-        profiles ? profiles->getAircraft(profiles->getCurrentAircraftIndex()) : nullptr;
-    if (!own) return false;
-    const auto upper = [](unsigned char letter) { return std::toupper(letter); };
-    return target.icaoAddress == static_cast<std::uint32_t>(own->icaoAddress) ||
-           (!own->callsign.empty() && std::ranges::equal(target.name, own->callsign, {}, upper, upper));
-}
-
-std::optional<double> TrafficLayer::getRelativeAltitude(const TrafficElement& target) const {
-    if (target.altitude == TrafficElement::invalidInt) return std::nullopt;
-    const SensorManager& sensors = *scene_.context.sensorManager;
-    const double relative =
-        convertPressureAltitude2MSL(target.altitude * metresPerFoot, sensors.getSeaLevelPressure()) -
-        sensors.getIndicatedAltitude();
-    return std::isfinite(relative) ? std::optional(relative) : std::nullopt;
 }
 
 void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude) {

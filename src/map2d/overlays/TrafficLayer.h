@@ -16,9 +16,6 @@ public:
     void render();
 
 private:
-    bool isOwnAircraft(const TrafficElement& target) const;
-    /// Metres; none when the target doesn't tell its altitude.
-    std::optional<double> getRelativeAltitude(const TrafficElement& target) const;
     void drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude);
     /// The box for `line_`, centred below the point.
     irr::core::recti placeLineBelow(irr::core::vector2di point, float scale) const;

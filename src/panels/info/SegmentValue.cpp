@@ -57,11 +57,6 @@ Trust getReceiverTrust(const SensorManager& sensors) {
     return age <= silenceSeconds ? Trust::Doubtful : Trust::Old;
 }
 
-Trust getClockTrust(const SensorManager& sensors) {
-    const auto* const gps = sensors.getDefaultData<GPS_Data>(ISensorData::GPS);
-    return gps && gps->hasTime() ? getReceiverTrust(sensors) : Trust::Good;  // else it is the computer's
-}
-
 }  // namespace
 
 void SegmentValue::readType(std::string_view name, Type& type) {
@@ -164,7 +159,7 @@ Trust SegmentValue::writeETA() {
     if (now < 0) return Trust::None;  // receivers send anything
     const int arrival = static_cast<int>((now + *ete) % 86400);
     appendTime(text_, arrival / 3600, arrival / 60 % 60, arrival % 60);
-    return std::max(getClockTrust(sensors), getTrust(sensors, ISensorData::POSITION));
+    return getTrust(sensors, ISensorData::POSITION);
 }
 
 Trust SegmentValue::writeLength() {
@@ -185,11 +180,11 @@ Trust SegmentValue::writeUTC() {
     int hours, minutes, seconds;
     context_.sensorManager->getUTCTime(hours, minutes, seconds);
     appendTime(text_, hours, minutes, seconds);
-    return getClockTrust(*context_.sensorManager);
+    return Trust::Good;  // the clock runs on without a receiver
 }
 
 Trust SegmentValue::writeDate() {
-    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
     if (!gps || !gps->dateAvailable) return Trust::None;
     appendTwoDigits(text_, gps->month);
     text_ += L'/';
@@ -200,7 +195,7 @@ Trust SegmentValue::writeDate() {
 }
 
 Trust SegmentValue::writePosition() {
-    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
     if (!gps || !gps->positionAvailable) return Trust::None;
     if (place_.empty() || gps->latitude != latitude_ || gps->longitude != longitude_) {
         latitude_ = gps->latitude;
@@ -212,7 +207,7 @@ Trust SegmentValue::writePosition() {
 }
 
 Trust SegmentValue::writeSatelliteCount() {
-    const auto* const gps = context_.sensorManager->getDefaultData<GPS_Data>(ISensorData::GPS);
+    const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
     if (!gps || gps->satellites < 0) return Trust::None;
     appendNumber(text_, gps->satellites);
     return getReceiverTrust(*context_.sensorManager);
@@ -221,7 +216,7 @@ Trust SegmentValue::writeSatelliteCount() {
 // What other sensors measure
 
 Trust SegmentValue::writeHeading() {
-    const auto* const data = context_.sensorManager->getDefaultData<Heading_Data>(ISensorData::HEADING);
+    const auto* const data = context_.sensorManager->getLastData<Heading_Data>(ISensorData::HEADING);
     if (!data || !std::isfinite(data->heading)) return Trust::None;
     appendNumber(text_, data->heading);
     text_ += L'°';
@@ -229,8 +224,7 @@ Trust SegmentValue::writeHeading() {
 }
 
 Trust SegmentValue::writeGroundSpeed() {
-    const auto* const data =
-        context_.sensorManager->getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
+    const auto* const data = context_.sensorManager->getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     if (!data) return Trust::None;
     appendNumber(text_,
                  context_.unitConverter->convertToDefaultUnit(units::SPEED, data->groundSpeed, units::KNOTS));
@@ -240,22 +234,23 @@ Trust SegmentValue::writeGroundSpeed() {
 Trust SegmentValue::writeAltitude() {
     const SensorManager& sensors = *context_.sensorManager;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(
-                            units::ALTITUDE, sensors.getIndicatedAltitude(), units::M));
+                            units::ALTITUDE, sensors.getLastIndicatedAltitude(), units::M));
     return getTrust(sensors, sensors.getIndicatedAltitudeSource());
 }
 
 Trust SegmentValue::writeAltitudeAboveGround() {
-    const auto* const data = context_.sensorManager->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+    const auto* const data = context_.sensorManager->getLastData<Altitude_Data>(ISensorData::ALTITUDE);
     const auto elevation = navigation_.getTerrainElevation();
     if (!data || !elevation) return Trust::None;
     const double height =
         context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, data->altitude - *elevation, units::M);
     appendNumber(text_, std::round(height / 10) * 10);
-    return getTrust(*context_.sensorManager, ISensorData::ALTITUDE);
+    return std::max(getTrust(*context_.sensorManager, ISensorData::ALTITUDE),
+                    getTrust(*context_.sensorManager, ISensorData::POSITION));
 }
 
 Trust SegmentValue::writePressure(ISensorData::Type type) {
-    const auto* const data = context_.sensorManager->getDefaultData<Pressure_Data>(type);
+    const auto* const data = context_.sensorManager->getLastData<Pressure_Data>(type);
     if (!data || !(data->pressure > 1e-8)) return Trust::None;
     const units::UnitConverter& unitConverter = *context_.unitConverter;
     appendNumber(text_, unitConverter.convertToDefaultUnit(units::PRESSURE, data->pressure, units::MBAR),
@@ -264,17 +259,16 @@ Trust SegmentValue::writePressure(ISensorData::Type type) {
 }
 
 Trust SegmentValue::writePressureAltitude() {
-    const auto* const data =
-        context_.sensorManager->getDefaultData<Pressure_Data>(ISensorData::INSIDE_PRESSURE);
-    if (!data || !(data->pressure > 1e-8)) return Trust::None;
+    const Pressure_Data* const data = context_.sensorManager->getMostSuitablePressureData();
+    if (!data) return Trust::None;
     appendNumber(text_,
                  context_.unitConverter->convertToDefaultUnit(
                      units::ALTITUDE, calcAltitudeFromPressure(data->pressure, standardPressure), units::M));
-    return getTrust(*context_.sensorManager, ISensorData::INSIDE_PRESSURE);
+    return getTrust(*context_.sensorManager, data->getType());
 }
 
 Trust SegmentValue::writeTemperature(ISensorData::Type type) {
-    const auto* const data = context_.sensorManager->getDefaultData<Temperature_Data>(type);
+    const auto* const data = context_.sensorManager->getLastData<Temperature_Data>(type);
     if (!data || !(data->temperature >= absoluteZeroCelsius)) return Trust::None;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::TEMPERATURE, data->temperature,
                                                                      units::CELSIUS));

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "foundation/irrlicht.h"
-#include "panels/instruments/Trust.h"
+#include "sensors/core/Trust.h"
 
 class Context;
 class INavigation;

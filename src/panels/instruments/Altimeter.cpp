@@ -21,7 +21,7 @@ Altimeter::Hands Altimeter::getHands(const SensorManager& sensors,
                                      const units::UnitConverter& unitConverter) {
     const Trust trust = getTrust(sensors, sensors.getIndicatedAltitudeSource());
     const double altitude =
-        unitConverter.convertToDefaultUnit(units::ALTITUDE, sensors.getIndicatedAltitude(), units::M);
+        unitConverter.convertToDefaultUnit(units::ALTITUDE, sensors.getLastIndicatedAltitude(), units::M);
     if (trust == Trust::None || !std::isfinite(altitude)) return {};
     const auto turn = [altitude](double fullTurn) { return Angle0to360(altitude / fullTurn * 360); };
     return {trust, turn(1000), turn(10000), turn(100000)};

@@ -27,7 +27,7 @@ void AttitudeIndicator::setStyle(video::SColor corners, const video::SColor* out
 
 AttitudeIndicator::Attitude AttitudeIndicator::getAttitude(const SensorManager& sensors) {
     const Trust trust = getTrust(sensors, ISensorData::ATTITUDE);
-    const auto* const data = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE);
+    const auto* const data = sensors.getLastData<Attitude_Data>(ISensorData::ATTITUDE);
     if (trust == Trust::None || !data) return {};
     const auto toFloat = [](const core::vector3d<double>& v) {
         return core::vector3df(f32(v.X), f32(v.Y), f32(v.Z));

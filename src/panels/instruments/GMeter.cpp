@@ -12,7 +12,7 @@ GMeter::GMeter(Context& context)
     : RoundInstrument(context), dial_(loadPicture("acc")), needle_(loadPicture("alt_100")) {}
 
 GMeter::Needle GMeter::getNeedle(const SensorManager& sensors) {
-    const auto* const data = sensors.getDefaultData<Acceleration_Data>(ISensorData::ACCELERATION);
+    const auto* const data = sensors.getLastData<Acceleration_Data>(ISensorData::ACCELERATION);
     const Trust trust = getTrust(sensors, ISensorData::ACCELERATION);
     if (trust == Trust::None || !data || !std::isfinite(data->Y)) return {};
     const double g = -data->Y / oneG, magnitude = std::abs(g);

@@ -5,7 +5,7 @@
 
 #include "panels/IPanel.h"
 #include "panels/instruments/DialText.h"
-#include "panels/instruments/Trust.h"
+#include "sensors/core/Trust.h"
 
 class Context;
 class Drawer2D;

@@ -33,10 +33,10 @@ double SpeedIndicator::getUnitsPerKnot() const {
 
 SpeedIndicator::Speed SpeedIndicator::getSpeed(const SensorManager& sensors) {
     Speed speeds[2];
-    const auto* const airSpeed = sensors.getDefaultData<AirSpeed_Data>(ISensorData::AIR_SPEED);
+    const auto* const airSpeed = sensors.getLastData<AirSpeed_Data>(ISensorData::AIR_SPEED);
     if (airSpeed && (airSpeed->airSpeed != 0 || airSpeed->timeStamp != 0))
         speeds[0] = {getTrust(sensors, ISensorData::AIR_SPEED), airSpeed->airSpeed, false};
-    if (const auto* data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
+    if (const auto* data = sensors.getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
         speeds[1] = {getTrust(sensors, ISensorData::GROUND_SPEED), data->groundSpeed, true};
     for (Speed& speed : speeds)
         if (speed.trust == Trust::None || !std::isfinite(speed.knots)) speed = {};

@@ -9,10 +9,10 @@
 
 TurnAndSlip TurnAndSlip::read(const SensorManager& sensors) {
     TurnAndSlip result;
-    if (const auto* data = sensors.getDefaultData<TurnRate_Data>(ISensorData::TURN_RATE);
+    if (const auto* data = sensors.getLastData<TurnRate_Data>(ISensorData::TURN_RATE);
         data && std::isfinite(data->turnRate))
         result.turnRate = {getTrust(sensors, ISensorData::TURN_RATE), data->turnRate};
-    if (const auto* data = sensors.getDefaultData<Acceleration_Data>(ISensorData::ACCELERATION)) {
+    if (const auto* data = sensors.getLastData<Acceleration_Data>(ISensorData::ACCELERATION)) {
         const double all = std::hypot(data->X, data->Y, data->Z);
         if (std::isfinite(all))
             result.slip = {getTrust(sensors, ISensorData::ACCELERATION), all == 0 ? 0 : data->X / all};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "panels/instruments/Trust.h"
+#include "sensors/core/Trust.h"
 
 class SensorManager;
 

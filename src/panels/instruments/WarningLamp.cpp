@@ -8,8 +8,8 @@
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "gui/CMBox.h"
-#include "panels/instruments/Trust.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/Trust.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 
@@ -24,13 +24,6 @@ constexpr ISensorData::Type watchedTypes[] = {ISensorData::ATTITUDE, ISensorData
 
 /// By the names in the settings.
 constexpr std::string_view typeNames[] = {"DEFAULTSENSORS", "ALTITUDE", "COURSE", "SPEED"};
-
-/// A source that has fallen silent is as bad as one that is wrong, whatever it thinks of itself.
-ISensor::WarningLevel getWarning(const SensorManager& sensors, ISensorData::Type type) {
-    const ISensor* const source = sensors.getDefaultSensor(type);
-    if (!source || getTrust(sensors, type) >= Trust::Old) return ISensor::WRONG;
-    return source->getWarning(type);
-}
 
 }  // namespace
 
@@ -59,8 +52,7 @@ void WarningLamp::render(const core::recti& area) {
 video::SColor WarningLamp::getColor() const {
     const SensorManager& sensors = *context_.sensorManager;
     if (type_ == DEFAULTSENSORS) {
-        ISensor::WarningLevel worst = sensors.getDefaultSensorsWarningLevel();
-        for (const auto type : watchedTypes) worst = std::max(worst, getWarning(sensors, type));
+        const ISensor::WarningLevel worst = sensors.getDefaultSensorsWarningLevel();
         return worst == ISensor::GOOD ? green : worst == ISensor::MAYBE_WRONG ? yellow : red;
     }
     // Nobody knows what the aircraft keeps without the data for it.
@@ -69,7 +61,7 @@ video::SColor WarningLamp::getColor() const {
     constexpr INavigation::Quantity quantities[] = {INavigation::Altitude, INavigation::Course,
                                                     INavigation::GroundSpeed};
     const int index = type_ - ALTITUDE;
-    if (getTrust(sensors, sources[index]) >= Trust::Old) return white;
+    if (!isLive(getTrust(sensors, sources[index]))) return white;
     const auto isKept = navigation_.isKept(quantities[index]);
     return !isKept ? white : *isKept ? green : yellow;
 }
@@ -93,7 +85,7 @@ std::wstring WarningLamp::getSensorList() const {
             if (sensors.getDefaultSensor(type) != &sensor) continue;
             constexpr const char* accuracies[] = {"high accuracy", "low accuracy", "wrong"};
             text += sensors.getSensorDataFactory(type)->getName() + ": " +
-                    accuracies[getWarning(sensors, type)] + "\n";
+                    accuracies[sensors.getWarning(type)] + "\n";
         }
     }
     return convertUtf8ToWString(text);

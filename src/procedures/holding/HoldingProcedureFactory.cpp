@@ -6,6 +6,7 @@
 #include "procedures/holding/HoldingProcedure.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
+#include "shell/prompts.h"
 
 HoldingProcedureFactory::HoldingProcedureFactory(Context& context)
     : GeneralProcedureFactory(context), dialog_(std::in_place, context) {}
@@ -34,10 +35,14 @@ IProcedureFactory::SetupResult HoldingProcedureFactory::setup(IndicatedProcedure
                                                               IChartElement* element) {
     const IChartElement* const fix = offer.getParameter("cpos") == "1" ? nullptr : element;
     atPresentPosition_ = !fix;
+    const std::optional<ChartPosition> position = findOwnPosition(*context.sensorManager);
+    if (atPresentPosition_ && !position) {
+        tellAndWait(context, L"There is no position to hold at.");
+        return Cancelled;
+    }
+    presentPosition_ = position.value_or(ChartPosition{});
     chartIndex_ = offer.chartIndex;
     setGeneralStandardValues();
-    int altitudeFeet = 0;
-    fillAltAndPos(presentPosition_.latitude, presentPosition_.longitude, altitudeFeet);
 
     const SetupResult result = dialog_->run({.holdingCourse = proposeCourse(fix)});
     pattern_ = dialog_->getPattern();

@@ -61,8 +61,10 @@ void InterceptDialog::listAirways(int fixId) {
     if (!context.chart) return;
     const IChartElement* const element = context.chart->getChartElement(fixId);
     const bool isFixKnown = element != nullptr;
-    fix_ = isFixKnown ? element->getPosition()
-                      : findOwnPosition(*context.sensorManager).value_or(ChartPosition{});
+    const std::optional<ChartPosition> place =
+        isFixKnown ? element->getPosition() : findOwnPosition(*context.sensorManager);
+    if (!place) return;
+    fix_ = *place;
     for (const auto& [text, id] : findConnectedAirways(*context.chart, fix_, isFixKnown)) {
         airways_->addItem(convertUtf8ToWString(text).c_str());
         airwayIds_.push_back(id);

@@ -14,10 +14,10 @@ constexpr double reminderHeightFt = 1500;
 constexpr double reminderMetres = 2 * metresPerNauticalMile;
 constexpr int reminderMs = 120000;
 
-void DestinationWatch::update(IScreen& screen, const FlightState& aircraft, const ChartPosition& airport,
+void DestinationWatch::update(IScreen& screen, const Aircraft& aircraft, const ChartPosition& airport,
                               int elevationFt, const std::wstring& reminder) {
     const double heightFt = std::round(aircraft.altitudeMetres / metresPerFoot - elevationFt);
-    if (std::abs(heightFt) < warningHeightFt && aircraft.groundSpeedKnots > taxiingKnots) {
+    if (std::abs(heightFt) < warningHeightFt && !(aircraft.groundSpeedKnots <= taxiingKnots)) {
         const std::wstring tens = std::to_wstring(static_cast<int>(heightFt) / 10 * 10);
         screen.setMessage(&warningOwner_, L"Altitude Warning:\n" + tens + L" ft above dest.", IScreen::RED,
                           warningMs);

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "procedures/ownAircraft.h"
+#include "foundation/geo/ChartPosition.h"
 
 class IScreen;
 
@@ -10,8 +10,13 @@ class IScreen;
 /// each landing there.
 class DestinationWatch {
 public:
+    struct Aircraft {
+        ChartPosition position;
+        double altitudeMetres;
+        double groundSpeedKnots;  // not a number when it is unknown
+    };
     /// Once a frame while the current leg leads to an airport. An empty reminder is none.
-    void update(IScreen& screen, const FlightState& aircraft, const ChartPosition& airport, int elevationFt,
+    void update(IScreen& screen, const Aircraft& aircraft, const ChartPosition& airport, int elevationFt,
                 const std::wstring& reminder);
 
 private:

@@ -23,6 +23,7 @@ using namespace gui;
 
 constexpr char recentText[] = "---RECENT---";
 constexpr char nearestText[] = "---NRST---";
+constexpr wchar_t noPositionText[] = L"Error: No position available.";
 
 void focusTargetBox(IrrlichtDevice& device, IGUIElement* element) {
     device.getGUIEnvironment()->setFocus(element);
@@ -34,8 +35,8 @@ IChartElement* SearchBoxHandler::getElement(int id) const {
     return context_.chart && id != noChartElement ? context_.chart->getChartElement(id) : nullptr;
 }
 
-ChartPosition SearchBoxHandler::getOwnPosition() const {
-    return findOwnPosition(*context_.sensorManager).value_or(ChartPosition{});
+std::optional<ChartPosition> SearchBoxHandler::getOwnPosition() const {
+    return findOwnPosition(*context_.sensorManager);
 }
 
 void SearchBoxHandler::init(const IChartElement* element, int id, const Widgets& widgets,
@@ -135,10 +136,12 @@ void SearchBoxHandler::search(const char* text) {
 
 std::vector<int> SearchBoxHandler::findIds(const std::string& text, std::optional<int> givenId) const {
     if (!context_.chart) return {};
-    if (text == nearestText) return findNearestAirports(*context_.chart, getOwnPosition());
+    const std::optional<ChartPosition> position = getOwnPosition();
+    if (text == nearestText)
+        return position ? findNearestAirports(*context_.chart, *position) : std::vector<int>();
     if (text == recentText) return context_.procedureManager->getRecentList().getIds();
     if (givenId) return {*givenId};
-    return findElementsByName(*context_.chart, text, getOwnPosition());
+    return findElementsByName(*context_.chart, text, position);
 }
 
 void SearchBoxHandler::calculateDestination(std::optional<int> givenId) {
@@ -159,6 +162,7 @@ void SearchBoxHandler::calculateDestination(std::optional<int> givenId) {
         results.addItem(
             convertUtf8ToWString(element->getIndicatedLabel(true, *context_.unitConverter)).c_str());
     }
+    if (text == nearestText && !getOwnPosition()) results.addItem(noPositionText);
     if (resultIds_.empty()) return;
     results.setSelected(selected);
     calculateProcedures();
@@ -184,10 +188,10 @@ void SearchBoxHandler::clearOffers() {
 void SearchBoxHandler::showInfo(const IChartElement* destination) const {
     if (!widgets_.info) return;
     std::string distance = "n/A", bearing = "n/A";
-    if (destination) {
-        const ChartPosition from = getOwnPosition(), to = destination->getPosition();
-        distance = roundToString(calcDistance2(from, to) / metresPerNauticalMile, 1);
-        bearing = std::to_string(std::lround(calcBearing2(from, to)));
+    if (const auto from = getOwnPosition(); from && destination) {
+        const ChartPosition to = destination->getPosition();
+        distance = roundToString(calcDistance2(*from, to) / metresPerNauticalMile, 1);
+        bearing = std::to_string(std::lround(calcBearing2(*from, to)));
     }
     widgets_.info->setText(
         convertUtf8ToWString("Distance [NM]: " + distance + "\nBearing [°]: " + bearing).c_str());
@@ -214,6 +218,10 @@ void SearchBoxHandler::calculateProcedures() {
     const int destination = getSelectedChartElement();
     if (isAtOwnPosition()) {
         showInfo(nullptr);
+        if (!getOwnPosition()) {
+            list.addItem(noPositionText);
+            return;
+        }
         collectOffers(std::nullopt);
     } else {
         const IChartElement* element = getElement(destination);

@@ -48,7 +48,7 @@ public:
 
 private:
     IChartElement* getElement(int id) const;
-    ChartPosition getOwnPosition() const;
+    std::optional<ChartPosition> getOwnPosition() const;
     bool isAtOwnPosition() const { return widgets_.ownPosition && widgets_.ownPosition->isChecked(); }
 
     void enableSearch(bool enabled) const;

@@ -7,18 +7,20 @@
 #include "charts/elements/AirportElement.h"
 #include "foundation/geo/geodesy.h"
 
-static std::vector<int> orderByDistance(IChart& chart, const std::set<int>& ids, const ChartPosition& from) {
+static std::vector<int> orderByDistance(IChart& chart, const std::set<int>& ids,
+                                        const std::optional<ChartPosition>& from) {
     std::vector<std::pair<double, int>> found;
     for (auto id = ids.rbegin(); id != ids.rend(); ++id)
         if (const IChartElement* element = chart.getChartElement(*id))
-            found.emplace_back(calcDistance2(from, element->getPosition()), *id);
+            found.emplace_back(from ? calcDistance2(*from, element->getPosition()) : 0, *id);
     std::ranges::stable_sort(found, {}, &std::pair<double, int>::first);
     std::vector<int> ordered;
     for (const auto& [distance, id] : found) ordered.push_back(id);
     return ordered;
 }
 
-std::vector<int> findElementsByName(IChart& chart, const std::string& text, const ChartPosition& from) {
+std::vector<int> findElementsByName(IChart& chart, const std::string& text,
+                                    const std::optional<ChartPosition>& from) {
     constexpr int limit = 100;
     const std::vector<int> ids = chart.getMatchingChartElements(text, limit);
     return orderByDistance(chart, {ids.begin(), ids.end()}, from);

@@ -70,7 +70,6 @@ void SensorManager::Update(double now) {
     battery_.update(now);
     updateSensors();
     updateDataAges(now);
-    warningLevel_ = calcWarningLevel();
     verticalSpeed_.update(getMostSuitablePressureData(),
                           getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
     if (trafficWarningsEnabled_) warnOfTraffic();
@@ -93,7 +92,7 @@ void SensorManager::updateDataAges(double now) {
     const double elapsed = now - std::exchange(lastUpdate_, now);
     for (int i = 0; i < ISensorData::typeCount; ++i) {
         const auto type = static_cast<ISensorData::Type>(i);
-        const auto* const data = getDefaultData<ISensorData>(type);
+        const auto* const data = getLastData<ISensorData>(type);
         const bool paused = playbackState_ != PLAYING && dynamic_cast<ISeekableSensor*>(defaultSensors_[i]);
         DataAge& age = dataAges_[i];
         if (data && data->getTimeStamp() != age.timeStamp) {
@@ -104,50 +103,52 @@ void SensorManager::updateDataAges(double now) {
     }
 }
 
-ISensor::WarningLevel SensorManager::calcWarningLevel() const {
+ISensor::WarningLevel SensorManager::getWarning(ISensorData::Type type) const {
+    return isLive(getTrust(*this, type)) ? getDefaultSensor(type)->getWarning(type) : ISensor::WRONG;
+}
+
+ISensor::WarningLevel SensorManager::getDefaultSensorsWarningLevel() const {
     ISensor::WarningLevel worst = ISensor::GOOD;
     for (const auto type :
-         {ISensorData::POSITION, ISensorData::ATTITUDE, ISensorData::HEADING, ISensorData::ALTITUDE}) {
-        const ISensor* const sensor = getDefaultSensor(type);
-        worst = std::max(worst, sensor ? sensor->getWarning(type) : ISensor::WRONG);
-    }
+         {ISensorData::POSITION, ISensorData::ATTITUDE, ISensorData::HEADING, ISensorData::ALTITUDE})
+        worst = std::max(worst, getWarning(type));
     return worst;
 }
 
 void SensorManager::warnOfTraffic() {
     const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
-    const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION);
-    if (!traffic || traffic->targets.empty() || !position) return;
-
-    OwnFlight own;
-    own.aircraft = host_.getOwnAircraft();
-    own.position = {position->longitude, position->latitude};
-    if (isAltitudeComparable()) own.altitude = getIndicatedAltitude();
-    own.seaLevelPressure = getSeaLevelPressure();
-    own.heading = findHeading();
-
+    if (!traffic || traffic->targets.empty()) return;
     constexpr int timeOutMs = 5000;
-    if (const auto warning = calcTrafficWarning(*traffic, own, trafficWarningAltitudeFt_, unitConverter_))
+    if (const auto warning =
+            calcTrafficWarning(*traffic, getOwnFlight(), trafficWarningAltitudeFt_, unitConverter_))
         host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
 }
 
-/// Whether it can be compared with that of others. A QNH that was worked out from a wrong altitude makes
-/// theirs wrong by as much.
-bool SensorManager::isAltitudeComparable() const {
-    const ISensorData::Type type = getIndicatedAltitudeSource();
-    const ISensor* const source = getDefaultSensor(type);
-    const bool isMeasured = source && source->getWarning(type) != ISensor::WRONG;
-    return isMeasured || (!forceAltimeterFallback_ && getMostSuitablePressureData());
+OwnFlight SensorManager::getOwnFlight() const {
+    OwnFlight own;
+    own.aircraft = host_.getOwnAircraft();
+    if (const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION))
+        own.position = {position->longitude, position->latitude};
+    own.heading = findHeading();
+    // Others report what their altimeters show in the standard atmosphere. So does the own pressure. Once
+    // that is lost, nobody knows how far the QNH is from the standard.
+    if (const Pressure_Data* const pressure = getMostSuitablePressureData()) {
+        own.altitude = calcAltitudeFromPressure(pressure->pressure, standardPressure);
+    } else if (!findAltimeterPressure()) {
+        own.altitude = getIndicatedAltitude();
+        own.seaLevelPressure = getSeaLevelPressure();
+    }
+    return own;
 }
 
-/// The more trustworthy one, in doubt the true heading. None when both are wrong.
+/// The more trustworthy one, in doubt the true heading.
 std::optional<double> SensorManager::findHeading() const {
     std::optional<double> best;
-    ISensor::WarningLevel least = ISensor::WRONG;
+    Trust highest = Trust::None;
     const auto compare = [&](ISensorData::Type type, double heading) {
-        const ISensor::WarningLevel warning = getDefaultSensor(type)->getWarning(type);
-        if (warning >= least || !std::isfinite(heading)) return;
-        least = warning;
+        const Trust trust = getTrust(*this, type);
+        if (trust >= highest || !std::isfinite(heading)) return;
+        highest = trust;
         best = heading;
     };
     if (const auto* const both = getDefaultData<ExtendedHeading_Data>(ISensorData::EXTENDED_HEADING))

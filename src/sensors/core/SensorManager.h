@@ -14,6 +14,7 @@
 #include "sensors/core/ISensorFactory.h"
 #include "sensors/core/ISensorForwarderFactory.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/core/Trust.h"
 #include "sensors/core/VerticalSpeedFilter.h"
 #include "sensors/records/ISensorDataFactory.h"
 
@@ -22,6 +23,7 @@ class IRadioManager;
 class ISeekableSensor;
 class ISensorDataReceiver;
 class Pressure_Data;
+struct OwnFlight;
 namespace units {
 class UnitConverter;
 }
@@ -70,9 +72,17 @@ public:
     /// placeholder with values that never change.
     ISensor* getDefaultSensor(ISensorData::Type type) const;
 
-    /// The source's record, null when it has none.
+    /// The source's record while it can be relied on or is doubtful, see Trust. Null when it is old, lost or
+    /// was never measured.
     template <class Record>
     const Record* getDefaultData(ISensorData::Type type) const {
+        return isLive(getTrust(*this, type)) ? getLastData<Record>(type) : nullptr;
+    }
+
+    /// The source's last record, whatever has become of it, or one with placeholders. For those who cross out
+    /// what is no longer live.
+    template <class Record>
+    const Record* getLastData(ISensorData::Type type) const {
         ISensor* const sensor = getDefaultSensor(type);
         return sensor ? dynamic_cast<const Record*>(sensor->getData(type)) : nullptr;
     }
@@ -81,21 +91,30 @@ public:
     /// stands still while a recording is paused.
     double getDataAge(ISensorData::Type type) const { return dataAges_[type].seconds; }
 
-    /// The worst of position, attitude, heading and altitude.
-    ISensor::WarningLevel getDefaultSensorsWarningLevel() const { return warningLevel_; }
+    /// What the source thinks of its data; WRONG also when it has fallen silent.
+    ISensor::WarningLevel getWarning(ISensorData::Type type) const;
 
-    /// In m/s.
+    /// The worst of position, attitude, heading and altitude.
+    ISensor::WarningLevel getDefaultSensorsWarningLevel() const;
+
+    /// In m/s. Goes on when its source falls silent.
     double getFilteredVerticalSpeed() const { return verticalSpeed_.get(); }
     /// What it comes from: measured speeds or a pressure.
     ISensorData::Type getVerticalSpeedSource() const;
 
-    /// Metres above mean sea level. -1 without an altitude.
-    double getIndicatedAltitude() const;
-    /// What it comes from: measured altitudes or a pressure.
+    /// Metres above mean sea level. None without a live altitude.
+    std::optional<double> getIndicatedAltitude() const;
+    /// The same, whatever has become of its source. -1 when there never was an altitude.
+    double getLastIndicatedAltitude() const;
+    /// What they come from: measured altitudes or a pressure. A pilot who has set the altimeter by hand keeps
+    /// the pressure as its source when that is lost.
     ISensorData::Type getIndicatedAltitudeSource() const;
 
-    /// The QNH in hPa.
+    /// The QNH in hPa: worked out from altitude and pressure, else as set by hand.
     double getSeaLevelPressure() const;
+
+    /// What traffic is compared with.
+    OwnFlight getOwnFlight() const;
 
     /// What the altimeter is set to, in the user's unit, or "GPS/GNSS".
     std::wstring getAltimeterSetting() const;
@@ -106,7 +125,7 @@ public:
     /// By satellite, else by the computer's clock. Goes on when the receiver falls silent.
     void getUTCTime(int& hours, int& minutes, int& seconds) const;
 
-    /// From outside, else from inside the cabin. Null without a sensor.
+    /// From outside, else from inside the cabin. Null unless one of them is live.
     const Pressure_Data* getMostSuitablePressureData() const;
 
     // How the pilot has set the altimeter
@@ -207,11 +226,9 @@ private:
     void loadForwarders(const IniFile& ini);
     void updateSensors();
     void updateDataAges(double now);
-    ISensor::WarningLevel calcWarningLevel() const;
     void warnOfTraffic();
-    bool isAltitudeComparable() const;
     std::optional<double> findHeading() const;
-    bool isAltimeterSetByHand() const;
+    const Pressure_Data* findAltimeterPressure() const;
 
     ISensorHost& host_;
     const units::UnitConverter& unitConverter_;
@@ -234,7 +251,6 @@ private:
 
     BatteryWatch battery_;
     VerticalSpeedFilter verticalSpeed_;
-    ISensor::WarningLevel warningLevel_ = ISensor::GOOD;
     int trafficWarningAltitudeFt_ = 10000;
     bool trafficWarningsEnabled_ = true;
 

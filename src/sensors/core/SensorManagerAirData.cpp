@@ -12,21 +12,31 @@
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Temperature_Data.h"
 
-const Pressure_Data* SensorManager::getMostSuitablePressureData() const {
+/// From outside, else from inside the cabin, of the records that `find` gives.
+template <class Find>
+static const Pressure_Data* findPressure(const Find& find) {
     constexpr double lowest = 100;  // less than this stands for a missing value
     for (const auto type : {ISensorData::OUTSIDE_PRESSURE, ISensorData::INSIDE_PRESSURE}) {
-        const auto* const data = getDefaultData<Pressure_Data>(type);
+        const Pressure_Data* const data = find(type);
         if (data && data->pressure >= lowest) return data;
     }
     return nullptr;
 }
 
-bool SensorManager::isAltimeterSetByHand() const {
-    return forceAltimeterFallback_ && !forceGNSSAltitude_ && getMostSuitablePressureData();
+const Pressure_Data* SensorManager::getMostSuitablePressureData() const {
+    return findPressure([this](auto type) { return getDefaultData<Pressure_Data>(type); });
+}
+
+/// The last one when none is live.
+const Pressure_Data* SensorManager::findAltimeterPressure() const {
+    const Pressure_Data* const live = getMostSuitablePressureData();
+    return live ? live : findPressure([this](auto type) { return getLastData<Pressure_Data>(type); });
 }
 
 ISensorData::Type SensorManager::getIndicatedAltitudeSource() const {
-    return isAltimeterSetByHand() ? getMostSuitablePressureData()->getType() : ISensorData::ALTITUDE;
+    const bool isSetByHand = forceAltimeterFallback_ && !forceGNSSAltitude_;
+    const Pressure_Data* const pressure = isSetByHand ? findAltimeterPressure() : nullptr;
+    return pressure ? pressure->getType() : ISensorData::ALTITUDE;
 }
 
 ISensorData::Type SensorManager::getVerticalSpeedSource() const {
@@ -35,10 +45,17 @@ ISensorData::Type SensorManager::getVerticalSpeedSource() const {
                                                               : ISensorData::VERTICAL_SPEED;
 }
 
-double SensorManager::getIndicatedAltitude() const {
-    if (isAltimeterSetByHand())
-        return calcAltitudeFromPressure(getMostSuitablePressureData()->pressure, fallbackSeaLevelPressure_);
-    const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
+std::optional<double> SensorManager::getIndicatedAltitude() const {
+    return isLive(getTrust(*this, getIndicatedAltitudeSource())) ? std::optional(getLastIndicatedAltitude())
+                                                                 : std::nullopt;
+}
+
+double SensorManager::getLastIndicatedAltitude() const {
+    const ISensorData::Type source = getIndicatedAltitudeSource();
+    if (source != ISensorData::ALTITUDE)
+        return calcAltitudeFromPressure(getLastData<Pressure_Data>(source)->pressure,
+                                        fallbackSeaLevelPressure_);
+    const auto* const altitude = getLastData<Altitude_Data>(source);
     return altitude ? altitude->altitude : -1;
 }
 
@@ -51,7 +68,7 @@ double SensorManager::getSeaLevelPressure() const {
 }
 
 std::wstring SensorManager::getAltimeterSetting() const {
-    if (!isAltimeterSetByHand()) return L"GPS/GNSS";
+    if (getIndicatedAltitudeSource() == ISensorData::ALTITUDE) return L"GPS/GNSS";
     if (unitConverter_.getDefaultUnit(units::PRESSURE) == units::MBAR)
         return convertToWString(std::lround(fallbackSeaLevelPressure_));
     const double inchesOfMercury =
@@ -71,7 +88,7 @@ double SensorManager::getTrueAirspeed() const {
 
 void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
     std::int64_t time = getEpochSecs();
-    const auto* const gps = getDefaultData<GPS_Data>(ISensorData::GPS);
+    const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
     if (gps && gps->hasTime()) {
         hours = gps->hours;
         minutes = gps->minutes;

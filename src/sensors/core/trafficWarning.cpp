@@ -29,8 +29,9 @@ struct Band {
 };
 
 /// In metres. Receivers guess it for targets that don't send their position.
-double calcTargetDistance(const TrafficElement& target, const ChartPosition& from) {
-    if (target.hasPosition()) return calcDistance2(from, {target.longitude, target.latitude});
+double calcTargetDistance(const TrafficElement& target, const std::optional<ChartPosition>& from) {
+    if (target.hasPosition())
+        return from ? calcDistance2(*from, {target.longitude, target.latitude}) : farAway;
     switch (target.capabilityIndex) {
         case 8:
             return 1.5 * metresPerNauticalMile;
@@ -41,18 +42,6 @@ double calcTargetDistance(const TrafficElement& target, const ChartPosition& fro
         default:
             return farAway;
     }
-}
-
-/// Metres that the target is higher than the own aircraft. Not a number when unknown.
-double calcClimb(const TrafficElement& target, const OwnFlight& own) {
-    if (target.altitude == TrafficElement::invalidInt || !own.altitude)
-        return std::numeric_limits<double>::quiet_NaN();
-    return convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - *own.altitude;
-}
-
-bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
-    return target.icaoAddress == own.icaoAddress ||
-           (!own.callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(own.callsign));
 }
 
 std::wstring describe(const Band& band, const units::UnitConverter& unitConverter) {
@@ -73,8 +62,8 @@ std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own)
     std::wstring text;
     const std::string name = stripSpaces(target.name);
     if (!name.empty()) text += L" Callsign: " + convertUtf8ToWString(name);
-    if (target.hasPosition() && own.heading) {
-        const double bearing = calcBearing2(own.position, {target.longitude, target.latitude});
+    if (target.hasPosition() && own.position && own.heading) {
+        const double bearing = calcBearing2(*own.position, {target.longitude, target.latitude});
         const long hour = std::lround(Angle0to360(bearing - *own.heading) / 30);
         text += L" (" + convertToWString(hour == 0 ? 12 : hour) + L" o'clock)";
     }
@@ -82,6 +71,18 @@ std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own)
 }
 
 }  // namespace
+
+bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
+    return target.icaoAddress == own.icaoAddress ||
+           (!own.callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(own.callsign));
+}
+
+std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {
+    if (target.altitude == TrafficElement::invalidInt || !own.altitude) return {};
+    const double climb =
+        convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - *own.altitude;
+    return std::isfinite(climb) ? std::optional(climb) : std::nullopt;
+}
 
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
                                                  int altitudeBandFt,
@@ -93,8 +94,8 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
 
     for (const auto& [address, target] : traffic.targets) {
         if (isSameAircraft(target, own.aircraft)) continue;
-        const double climb = calcClimb(target, own);
-        if (std::abs(climb) > std::abs(altitudeBandFt * metresPerFoot)) continue;
+        const std::optional<double> climb = calcClimb(target, own);
+        if (climb && std::abs(*climb) > std::abs(altitudeBandFt * metresPerFoot)) continue;
         const double distance = calcTargetDistance(target, own.position);
         const auto band = std::ranges::find_if(bands, [distance](const Band& band) {
             return distance / metresPerNauticalMile < band.nauticalMiles;
@@ -103,8 +104,8 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
 
         ++band->count;
         if (!target.hasPosition()) band->allHavePosition = false;
-        if (std::isnan(climb)) band->allHaveAltitude = false;
-        if (std::abs(climb) < std::abs(band->leastClimb)) band->leastClimb = climb;
+        if (!climb) band->allHaveAltitude = false;
+        if (climb && std::abs(*climb) < std::abs(band->leastClimb)) band->leastClimb = *climb;
         if (distance < closestDistance) {
             closest = &target;
             closestDistance = distance;

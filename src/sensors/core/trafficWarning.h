@@ -4,9 +4,11 @@
 #include <string>
 
 #include "foundation/geo/ChartPosition.h"
+#include "foundation/geo/aviation.h"
 #include "sensors/core/ISensorHost.h"
 
 class Traffic_Data;
+class TrafficElement;
 namespace units {
 class UnitConverter;
 }
@@ -14,18 +16,25 @@ class UnitConverter;
 /// What is known of the own flight when others come near.
 struct OwnFlight {
     ISensorHost::OwnAircraft aircraft;
-    ChartPosition position;
-    std::optional<double> altitude;  // metres, as indicated
-    double seaLevelPressure = 0;     // hPa
-    std::optional<double> heading;   // degrees
+    std::optional<ChartPosition> position;
+    std::optional<double> altitude;  // metres, above the level at which the air has the pressure below
+    double seaLevelPressure = standardPressure;
+    std::optional<double> heading;  // degrees
 };
+
+/// The receiver on board hears the own transponder as well.
+bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own);
+
+/// Metres that the target is higher. None when one of the two altitudes is unknown.
+std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);
 
 struct TrafficWarning {
     std::wstring text;
     ISensorHost::MessageLevel level;
 };
 
-/// Warns of traffic within 2 NM that is at most `altitudeBandFt` higher or lower, if there is any.
+/// Warns of traffic within 2 NM that is at most `altitudeBandFt` higher or lower, if there is any. Without an
+/// own position only of targets that have none themselves.
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
                                                  int altitudeBandFt,
                                                  const units::UnitConverter& unitConverter);

@@ -78,15 +78,6 @@ void drawBeams(const Sheet& sheet, double screenRoot) {
     if (sheet.flight.glideslope) draw({0, getOffset(*sheet.flight.glideslope, middle.Y)}, {side / 4, 0});
 }
 
-/// As over the round instruments.
-void drawFailureCross(const Sheet& sheet) {
-    const core::vector2di middle(sheet.width / 2, sheet.height / 2);
-    const int reach = toPixel(sheet.symbolSize / 3);
-    for (const core::vector2di& arm : {core::vector2di(reach, reach), core::vector2di(reach, -reach)})
-        sheet.canvas.drawLine(Picture::SoftLine, toFloat(middle - arm), toFloat(middle + arm),
-                              std::max(4, reach / 4), 0xffff2020);
-}
-
 }  // namespace
 
 void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot,
@@ -99,7 +90,14 @@ void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenR
     const int size = toPixel(sheet.symbolSize);
     sheet.canvas.drawPicture(Picture::CentreMark, {sheet.width / 2, sheet.height / 2}, {size, size},
                              symbolColor, 0, {0.5f, 0.5f});
-    if (sheet.flight.isFrozen) drawFailureCross(sheet);
+}
+
+void drawFailureCross(const Sheet& sheet) {
+    const core::vector2di middle(sheet.width / 2, sheet.height / 2);
+    const int reach = toPixel(sheet.symbolSize / 3);
+    for (const core::vector2di& arm : {core::vector2di(reach, reach), core::vector2di(reach, -reach)})
+        sheet.canvas.drawLine(Picture::SoftLine, toFloat(middle - arm), toFloat(middle + arm),
+                              std::max(4, reach / 4), 0xffff2020);
 }
 
 }  // namespace view3d

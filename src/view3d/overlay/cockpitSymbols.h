@@ -13,4 +13,7 @@ class Sheet;
 void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot,
                         const irr::core::recti& covered);
 
+/// Over a scene that no longer follows the flight, as over the round instruments.
+void drawFailureCross(const Sheet& sheet);
+
 }  // namespace view3d

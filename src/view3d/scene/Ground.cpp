@@ -54,6 +54,11 @@ void Ground::takeWideMesh() {
         wide_ = {hold(terrain->getActiveWideMesh()), terrain->getActiveWideMeshPosition()};
 }
 
+std::optional<double> Ground::getMaxElevation() const {
+    const TerrainManager* const terrain = context_.terrainManager;
+    return terrain && near_ && !terrain->isWholeMeshUndefined() ? std::optional(maxElevation_) : std::nullopt;
+}
+
 void Ground::render(const FlightData& flight, double nowSecs) const {
     const TerrainManager* const terrain = context_.terrainManager;
     if (!terrain) return;

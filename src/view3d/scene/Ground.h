@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "view3d/scene/PlacedMesh.h"
 
 class Context;
@@ -20,8 +22,8 @@ public:
     void dropNearMesh() { near_ = {}; }
     void dropWideMesh() { wide_ = {}; }
 
-    /// Of the near mesh taken last, in metres.
-    double getMaxElevation() const { return maxElevation_; }
+    /// Of the near mesh, in metres. None without one, or when it knows no height.
+    std::optional<double> getMaxElevation() const;
 
     /// The sun goes round with the time.
     void render(const FlightData& flight, double nowSecs) const;

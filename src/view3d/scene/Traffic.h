@@ -26,7 +26,7 @@ public:
 private:
     struct Sighting {
         irr::core::vector2di point;  // pixels of the panel
-        double altitude;             // metres above mean sea level
+        double climb;                // metres above the own aircraft
     };
     void renderModel(const TrafficElement& target, irr::core::vector3df place, float ownAltitude);
 

@@ -95,13 +95,13 @@ using Field = double Record::*;
 template <class Record>
 auto value(ISensorData::Type type, Field<Record> field) {
     return [=](const SensorManager& sensors) {
-        const auto* const record = sensors.getDefaultData<Record>(type);
+        const auto* const record = sensors.getLastData<Record>(type);
         return record ? record->*field : std::nan("");
     };
 }
 
 double getBank(const SensorManager& sensors) {
-    const Matrix3x3 body = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE)->orientation;
+    const Matrix3x3 body = sensors.getLastData<Attitude_Data>(ISensorData::ATTITUDE)->orientation;
     const auto forward = body.getForwardVector(), up = body.getUpVector();
     return CalcIndicatedRoll(irr::core::vector3df(forward.X, forward.Y, forward.Z),
                              irr::core::vector3df(up.X, up.Y, up.Z));
@@ -109,12 +109,12 @@ double getBank(const SensorManager& sensors) {
 
 double getNose(const SensorManager& sensors) {
     const auto forward =
-        sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE)->orientation.getForwardVector();
+        sensors.getLastData<Attitude_Data>(ISensorData::ATTITUDE)->orientation.getForwardVector();
     return std::atan2(forward.X, forward.Z) * degreesPerRadian;
 }
 
 double getPitch(const SensorManager& sensors) {
-    const Matrix3x3 body = sensors.getDefaultData<Attitude_Data>(ISensorData::ATTITUDE)->orientation;
+    const Matrix3x3 body = sensors.getLastData<Attitude_Data>(ISensorData::ATTITUDE)->orientation;
     const auto forward = body.getForwardVector(), up = body.getUpVector();
     return CalcIndicatedPitch(irr::core::vector3df(forward.X, forward.Y, forward.Z),
                               irr::core::vector3df(up.X, up.Y, up.Z));
@@ -179,7 +179,7 @@ TEST_F(GDL90SensorTest, FindsTrafficSentInTwoPieces) {
     const int port = findFreePort();
     load("port = " + std::to_string(port));
     ASSERT_TRUE(sendTo(port, frame.substr(0, 11)));
-    const auto& targets = sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC)->targets;
+    const auto& targets = sensors.getLastData<Traffic_Data>(ISensorData::TRAFFIC)->targets;
     EXPECT_TRUE(targets.empty());
     ASSERT_TRUE(sendTo(port, frame.substr(11)));
     ASSERT_TRUE(waitUntil([&] {

@@ -72,7 +72,7 @@ TEST_F(SegmentValues, AreInTheUnitsOfTheUser) {
         {SegmentValue::ALTITUDE_AGL, L"2500", L"760"},
         {SegmentValue::PRESSURE_INSIDE, L"29.92", L"1013"},
         {SegmentValue::PRESSURE_OUTSIDE, L"26.58", L"900"},
-        {SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"0", L"0"},
+        {SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"3244", L"989"},
         {SegmentValue::TEMPERATURE_INSIDE, L"68", L"20"},
         {SegmentValue::TEMPERATURE_OUTSIDE, L"32", L"0"},
         {SegmentValue::DISTANCE, L"10", L"19"},
@@ -117,9 +117,10 @@ TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {
     flight.sensor->warnings[ISensorData::GPS] = ISensor::WRONG;
     expect(SegmentValue::POSITION, L"n/A", Trust::None);
     expect(SegmentValue::SATCOUNT, L"9", Trust::Doubtful);
-    expect(SegmentValue::UTC, L"09:05:07", Trust::Doubtful);
+    expect(SegmentValue::UTC, L"09:05:07");
     flight.pass(10);
-    expect(SegmentValue::UTC, L"09:05:17", Trust::Old);
+    expect(SegmentValue::SATCOUNT, L"9", Trust::Old);
+    expect(SegmentValue::UTC, L"09:05:17");
 }
 
 TEST_F(SegmentValues, AreNeverMadeOfMarkers) {

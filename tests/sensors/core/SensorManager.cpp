@@ -12,6 +12,7 @@
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Attitude_Data.h"
 #include "sensors/records/ExtendedHeading_Data.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/Heading_Data.h"
@@ -155,8 +156,8 @@ TEST_F(SensorManagerTest, HasAPlaceholderForEverySource) {
 
     sensors.Update();
     EXPECT_EQ(sensors.getDefaultSensorsWarningLevel(), ISensor::WRONG);
-    EXPECT_EQ(sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE)->altitude, 400);
-    EXPECT_EQ(sensors.getDefaultData<Pressure_Data>(ISensorData::INSIDE_PRESSURE)->pressure, 0);
+    EXPECT_EQ(sensors.getLastData<Altitude_Data>(ISensorData::ALTITUDE)->altitude, 400);
+    EXPECT_EQ(sensors.getLastData<Pressure_Data>(ISensorData::INSIDE_PRESSURE)->pressure, 0);
     sensors.unload();
     EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), nullptr);
     sensors.Update();
@@ -261,6 +262,11 @@ TEST_F(SensorManagerTest, StoresForwarders) {
 
 TEST_F(SensorManagerTest, KnowsTheWorstSource) {
     TestSensor& sensor = loadOne();
+    EXPECT_EQ(sensors.getDefaultSensorsWarningLevel(), ISensor::WRONG) << "nothing was measured yet";
+    sensor.add(Position_Data(11, 48, 1));
+    sensor.add(Attitude_Data()).timeStamp = 1;
+    sensor.add(Heading_Data(90, 1));
+    sensor.add(Altitude_Data(1000, 1));
     struct {
         ISensorData::Type type;
         ISensor::WarningLevel level, worst;
@@ -456,8 +462,10 @@ TEST_F(SensorManagerTest, TakesTheOutsidePressureFirst) {
 
 TEST_F(SensorManagerTest, ShowsTheAltitudeThatThePilotChose) {
     TestSensor& sensor = loadOne();
-    EXPECT_EQ(sensors.getIndicatedAltitude(), -1);
+    EXPECT_EQ(sensors.getIndicatedAltitude(), std::nullopt);
+    EXPECT_EQ(sensors.getLastIndicatedAltitude(), -1);
     sensor.add(Altitude_Data(700, 1));
+    sensors.Update();
     sensors.setForceAltimeterFallback(true);
     EXPECT_EQ(sensors.getIndicatedAltitude(), 700);
     EXPECT_EQ(sensors.getAltimeterSetting(), L"GPS/GNSS");
@@ -468,6 +476,13 @@ TEST_F(SensorManagerTest, ShowsTheAltitudeThatThePilotChose) {
     EXPECT_EQ(sensors.getAltimeterSetting(), L"29.92");
     unitConverter = units::UnitConverter(false);
     EXPECT_EQ(sensors.getAltimeterSetting(), L"1013");
+
+    // A lost pressure doesn't make the altimeter jump to another altitude.
+    sensor.warnings[ISensorData::OUTSIDE_PRESSURE] = ISensor::WRONG;
+    EXPECT_EQ(sensors.getIndicatedAltitude(), std::nullopt);
+    EXPECT_EQ(sensors.getLastIndicatedAltitude(), 0);
+    EXPECT_EQ(sensors.getAltimeterSetting(), L"1013");
+    sensor.warnings.clear();
 
     sensors.setForceGNSSAltitude(true);
     EXPECT_EQ(sensors.getIndicatedAltitude(), 700);
@@ -482,6 +497,7 @@ TEST_F(SensorManagerTest, WorksOutTheTrueAirspeed) {
     AirSpeed_Data& airSpeed = sensor.add(AirSpeed_Data(100, 1));
     Temperature_Data& temperature = sensor.add(Temperature_Data(Temperature_Data::missing, false, 1));
     sensor.add(Pressure_Data(700, false, 1));
+    sensors.Update();
     EXPECT_EQ(sensors.getTrueAirspeed(), -1);
     temperature.temperature = 0;
     EXPECT_NEAR(sensors.getTrueAirspeed(), 117.1, 0.1);

@@ -29,8 +29,8 @@ protected:
     TrafficElement& addNorth(double nauticalMiles, int altitudeFt = TrafficElement::invalidInt,
                              const std::string& name = "") {
         TrafficElement& target = add(name);
-        target.longitude = own.position.longitude;
-        target.latitude = own.position.latitude + nauticalMiles * 1852 / metresPerDegree;
+        target.longitude = own.position->longitude;
+        target.latitude = own.position->latitude + nauticalMiles * 1852 / metresPerDegree;
         target.altitude = altitudeFt;
         return target;
     }
@@ -88,6 +88,14 @@ TEST_F(TrafficWarningTest, GuessesTheDistanceOfTargetsWithoutPosition) {
         add().capabilityIndex = c.capabilityIndex;
         EXPECT_EQ(warn(), c.line.empty() ? L"" : L"TRAFFIC WARNING:\n" + c.line.substr(0, c.line.size() - 1));
     }
+}
+
+TEST_F(TrafficWarningTest, WithoutAnOwnPositionLeavesOutThoseThatHaveOne) {
+    addNorth(0.1, 3000);
+    own.position.reset();
+    EXPECT_EQ(warn(), L"");
+    add("N10A").capabilityIndex = 10;
+    EXPECT_EQ(warn(), L"TRAFFIC WARNING:\n<0.5NM Mode-S/C 1x\nClosest: Callsign: N10A");
 }
 
 TEST_F(TrafficWarningTest, ShowsTheLeastDifferenceInAltitude) {

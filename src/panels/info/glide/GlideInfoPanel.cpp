@@ -12,9 +12,9 @@
 #include "gui/CMBox.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
-#include "panels/findReliable.h"
 #include "panels/info/boxColours.h"
 #include "procedures/ProcedureManager.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Position_Data.h"
@@ -80,16 +80,16 @@ GlideInfo::Inputs GlideInfoPanel::readInputs() const {
     GlideInfo::Inputs inputs{.inverseGlideRatio = getInverseGlideRatio()};
 
     const ProcedureManager& plan = *context_.procedureManager;
-    const auto* const position = findReliable<Position_Data>(sensors, ISensorData::POSITION);
-    const auto* const altitude = findReliable<Altitude_Data>(sensors, ISensorData::ALTITUDE);
+    const auto* const position = sensors.getDefaultData<Position_Data>(ISensorData::POSITION);
+    const auto* const altitude = sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     if (position && altitude && plan.getCurrentProcedure() != plan.getNullProcedure()) {
         inputs.distance = calcDistance2(plan.getCurrentProcedure()->getLocationPosition(),
                                         {position->longitude, position->latitude});
         inputs.altitude = altitude->altitude;
     }
 
-    const auto* const speed = findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED);
-    const auto* const climb = findReliable<VerticalSpeed_Data>(sensors, ISensorData::VERTICAL_SPEED);
+    const auto* const speed = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
+    const auto* const climb = sensors.getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED);
     if (speed && climb) {
         inputs.groundSpeed = speed->groundSpeed * metresPerNauticalMile / 3600;
         inputs.verticalSpeed = climb->verticalSpeed;

@@ -10,8 +10,8 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "panels/findReliable.h"
 #include "procedures/ProcedureManager.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/VerticalSpeed_Data.h"
@@ -41,11 +41,11 @@ void GliderPanel::render(const core::recti& area) {
 
 void GliderPanel::readSensors(GlideComputer::Inputs& inputs) const {
     const SensorManager& sensors = *context_.sensorManager;
-    if (const auto* record = findReliable<Altitude_Data>(sensors, ISensorData::ALTITUDE))
+    if (const auto* record = sensors.getDefaultData<Altitude_Data>(ISensorData::ALTITUDE))
         inputs.altitudeMetres = record->altitude;
-    if (const auto* record = findReliable<GroundSpeed_Data>(sensors, ISensorData::GROUND_SPEED))
+    if (const auto* record = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
         inputs.groundSpeedKnots = record->groundSpeed;
-    if (const auto* record = findReliable<VerticalSpeed_Data>(sensors, ISensorData::VERTICAL_SPEED))
+    if (const auto* record = sensors.getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED))
         inputs.verticalSpeed = record->verticalSpeed;
 }
 
@@ -53,9 +53,7 @@ void GliderPanel::readDestination(GlideComputer::Inputs& inputs) {
     const ProcedureManager& plan = *context_.procedureManager;
     const IProcedure& procedure = *plan.getCurrentProcedure();
     if (&procedure == plan.getNullProcedure()) return;
-    if (procedure.getLength() >= 0 &&
-        getTrust(*context_.sensorManager, ISensorData::POSITION) <= Trust::Doubtful)
-        inputs.distanceNm = procedure.getLength();
+    if (procedure.getLength() >= 0) inputs.distanceNm = procedure.getLength();
     if (procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) {
         inputs.destination = L"-";
         return;

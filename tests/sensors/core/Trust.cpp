@@ -1,4 +1,4 @@
-#include "panels/instruments/Trust.h"
+#include "sensors/core/Trust.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "panels/instruments/Trust.h"
+#include "sensors/core/Trust.h"
 
 #include <cmath>
 #include <limits>
@@ -18,6 +18,18 @@ bool isSimulated(ISensor& source) {
     return position && (position->longitude != nowhere.longitude || position->latitude != nowhere.latitude);
 }
 
+/// Their entries age one by one, and leave when their source does.
+bool isList(ISensorData::Type type) {
+    return type == ISensorData::TRAFFIC || type == ISensorData::UAT_UPLINK;
+}
+
+/// Beams have no time, and some sources give pressures none. Those that are no measurement are sorted out by
+/// their value.
+bool mayLackTime(ISensorData::Type type) {
+    return type == ISensorData::INSIDE_PRESSURE || type == ISensorData::OUTSIDE_PRESSURE ||
+           type == ISensorData::LOCALIZER || type == ISensorData::GLIDESLOPE;
+}
+
 /// After this many seconds without a new measurement something is wrong with the source. Satellite receivers
 /// measure once a second, and a report may get lost.
 double getSilenceLimit(ISensorData::Type type) { return type == ISensorData::ATTITUDE ? 1 : 3; }
@@ -31,6 +43,7 @@ Trust getTrust(const SensorManager& sensors, ISensorData::Type type) {
 Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type) {
     const ISensorData* const data = source ? source->getData(type) : nullptr;
     if (!data) return Trust::None;
+    if (isList(type)) return Trust::Good;
     if (isSimulated(*source)) return Trust::Doubtful;
     const ISensor::WarningLevel warning = source->getWarning(type);
     // A recording counts as wrong because it isn't the actual situation. It is there to be watched.
@@ -40,9 +53,7 @@ Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type 
     const double age = source == sensors.getDefaultSensor(type) ? sensors.getDataAge(type)
                        : data->getTimeStamp() == 0              ? never
                                                                 : 0;
-    // Some sources give pressures no time. Those that are none have been sorted out by their value.
-    const bool isPressure = type == ISensorData::INSIDE_PRESSURE || type == ISensorData::OUTSIDE_PRESSURE;
-    if (age == never && !isPressure) return Trust::None;
+    if (age == never && !mayLackTime(type)) return Trust::None;
     if (age != never && age > getSilenceLimit(type)) return Trust::Old;
     return warning == ISensor::GOOD ? Trust::Good : Trust::Doubtful;
 }

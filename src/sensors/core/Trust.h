@@ -13,6 +13,9 @@ enum class Trust {
     None,      // there is no value
 };
 
+/// Whether anything may still go by the value.
+constexpr bool isLive(Trust trust) { return trust <= Trust::Doubtful; }
+
 /// Of the data that the default source has.
 Trust getTrust(const SensorManager& sensors, ISensorData::Type type);
 

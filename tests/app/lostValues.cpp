@@ -1,0 +1,82 @@
+// A source that no longer sends one of its values takes it away from everybody at once.
+
+#include "app/Navigation.h"
+#include "devices/flybox/FlyBoxSensorFactory.h"
+#include "procedures/RouteProgram.h"
+#include "sensors/core/trafficWarning.h"
+#include "sensors/records/Attitude_Data.h"
+#include "sensors/records/Pressure_Data.h"
+#include "view3d/FlightData.h"
+#include "view3d/FlightReader.h"
+
+namespace {
+
+using enum ISensorData::Type;
+
+class LostValues : public RouteProgram {
+protected:
+    /// Four seconds in which the source sends all but one type of data.
+    void fly(ISensorData::Type lost) {
+        const auto send = [&](auto record) {
+            if (record.getType() != lost) flight.measure(std::move(record));
+        };
+        for (int i = 0; i < 20; ++i) {
+            send(Position_Data(origin.longitude, origin.latitude, 0));
+            send(Altitude_Data(1000, 0));
+            send(GroundSpeed_Data(100, 0));
+            send(Heading_Data(0, 0));
+            send(Attitude_Data());
+            send(Pressure_Data(900, false, 0));
+        }
+        plan.Update(false);
+    }
+
+    /// What still goes by a value, a letter each.
+    std::string listLive() {
+        const SensorManager& sensors = *context.sensorManager;
+        const OwnFlight own = sensors.getOwnFlight();
+        view3d::FlightReader(context, view_).update();
+        std::string live;
+        const auto add = [&live](char letter, bool isLive) { live += isLive ? letter : '-'; };
+        add('B', navigation_.getBearing() && navigation_.getLength());  // bearing and distance
+        add('E', navigation_.getETE().has_value());
+        add('P', autopilot_.getRoute().active);
+        add('T', own.position.has_value());  // traffic with a position
+        add('H', own.altitude.has_value());  // and its height
+        add('O', own.heading.has_value());   // and its direction, like a clock
+        add('A', sensors.getIndicatedAltitude().has_value());
+        add('V', !view_.isFrozen);
+        add('G', view_.groundSpeed.has_value());
+        add('L', sensors.getDefaultSensorsWarningLevel() == ISensor::GOOD);  // the warning lamp
+        return live;
+    }
+
+private:
+    const Navigation navigation_{context};
+    RecordingHost host_;
+    const FlyBoxSensorFactory autopilot_{context, host_};
+    view3d::FlightData view_;
+};
+
+TEST_F(LostValues, LeaveEverybodyAtOnceAndReturn) {
+    plan.addProcedure(directTo(at(0, 30000)));
+    plan.calculateCourseList(true, false);
+    constexpr auto nothing = static_cast<ISensorData::Type>(-1);
+    flight.load();
+    flight.pass(0.1);
+    plan.Update(false);
+    EXPECT_EQ(listLive(), "----------") << "nothing was measured yet";
+    for (const auto& [lost, live] : {std::pair(POSITION, "----HOA-G-"),
+                                     {ALTITUDE, "BE-THO--G-"},
+                                     {GROUND_SPEED, "B-PTHOAV-L"},
+                                     {HEADING, "BE-TH-AVG-"},
+                                     {ATTITUDE, "BEPTHOA-G-"},
+                                     {OUTSIDE_PRESSURE, "BEPT-OAVGL"}}) {
+        fly(nothing);
+        EXPECT_EQ(listLive(), "BEPTHOAVGL") << "before the loss of " << lost;
+        fly(lost);
+        EXPECT_EQ(listLive(), live) << lost;
+    }
+}
+
+}  // namespace
