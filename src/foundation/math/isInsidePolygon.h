@@ -4,7 +4,6 @@
 
 #include "foundation/irrlicht.h"
 
-/// Lets several rays vote, since one alone errs where it grazes the outline. The box lies around the polygon.
-/// Coordinates are metres: crossings of neighbouring edges within 2 m count as one.
-bool isInsidePolygon(std::span<const irr::core::vector2d<double>> polygon, irr::core::vector2d<double> point,
-                     irr::core::vector2d<double> boxMin, irr::core::vector2d<double> boxMax, int rays);
+/// Whether a ray from the point crosses the closed outline an odd number of times. Any unit will do, and the
+/// outline may repeat points.
+bool isInsidePolygon(std::span<const irr::core::vector2d<double>> polygon, irr::core::vector2d<double> point);

@@ -41,8 +41,7 @@ bool isInside(const AirspaceElement& airspace, const PointCall::Examination& exa
               const ChartPosition& position) {
     const Point point = toFrame(airspace, position), low = examination.polyMin, high = examination.polyMax;
     if (point.X < low.X || point.X > high.X || point.Y < low.Y || point.Y > high.Y) return false;
-    constexpr int rays = 5;
-    return isInsidePolygon(examination.polygon, point, low, high, rays);
+    return isInsidePolygon(examination.polygon, point);
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 using namespace irr;
 
 constexpr u32 usualMostPoints = 32768;
-constexpr int votingRays = 3;
 
 static core::vector2d<double> toDouble(core::vector2df point) { return {point.X, point.Y}; }
 
@@ -46,8 +45,7 @@ bool ProjectedOutline::contains(core::vector2di tap) {
     projectPoints();
     polygon_.clear();
     for (u32 i = 0; i < points_.size(); ++i) polygon_.push_back(toDouble(points_[i]));
-    return isInsidePolygon(polygon_, toDouble(toFloat(tap)), toDouble(box_.UpperLeftCorner),
-                           toDouble(box_.LowerRightCorner), votingRays);
+    return isInsidePolygon(polygon_, toDouble(toFloat(tap)));
 }
 
 bool ProjectedOutline::isAnyEdgeInView() const {

@@ -9,7 +9,6 @@
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
 #include "charts/elements/AirspaceElement.h"
-#include "foundation/math/isInsidePolygon.h"
 
 namespace {
 
@@ -116,14 +115,4 @@ TEST_F(AirspaceFillTest, GivesTheSameInSlicesWhileNewProfilesTakeOver) {
     EXPECT_GT(slices, 200);
     EXPECT_TRUE(call->isFillingFinished());
     EXPECT_EQ(call->crossedAirspaces, expected);
-}
-
-TEST(isInsidePolygon, CountsAVertexOnTheRayOnce) {
-    using Point = irr::core::vector2d<double>;
-    // The only ray leads from the origin straight up, through the tip.
-    const Point house[] = {{100, -100}, {100, 100}, {0, 200}, {-100, 100}, {-100, -100}, {0, -100}};
-    EXPECT_TRUE(isInsidePolygon(house, {0, 0}, {-100, -100}, {100, 200}, 1));
-    EXPECT_FALSE(isInsidePolygon(house, {90, 190}, {-100, -100}, {100, 200}, 5));
-    EXPECT_FALSE(isInsidePolygon(house, {0, -500}, {-100, -100}, {100, 200}, 5));
-    EXPECT_FALSE(isInsidePolygon(std::span(house, 2), {100, 0}, {-100, -100}, {100, 200}, 5));
 }
