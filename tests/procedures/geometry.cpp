@@ -188,6 +188,28 @@ TEST(Interception, ApproachesAFarFixDirectly) {
     EXPECT_FALSE(intercept(at(0, -30 * 1852), 0, 90, 30)[0].isEntry);
 }
 
+TEST(Interception, HasNoHooksAndNoCorners) {
+    for (const double miles : {0.0, 0.3, 1.0, 3.0, 34.9, 35.1, 35.5, 36.5, 37.5}) {
+        for (int i = 0; i < 500; ++i) {
+            const double bearing = 37 * i, course = 101 * i, line = 53 * i, angle = 25 + i % 60;
+            SCOPED_TRACE(testing::Message() << miles << " NM, from " << bearing << ", on " << course
+                                            << ", onto " << line << " at " << angle);
+            const CourseList list = intercept(moveAlong(origin, bearing, miles * 1852), course, line, angle);
+            ASSERT_TRUE(isCourse(list.back().course, line));
+            ASSERT_NEAR(toFlat(origin, list.back().position).dotProduct(directionOf(line + 90)), 0, 5);
+            double last = course, turned = 0;
+            for (std::size_t k = 1; k < list.size(); ++k) {
+                if (calcDistance2(list[k - 1].position, list[k].position) < samePlaceMetres) continue;
+                const double next = calcBearing2(list[k - 1].position, list[k].position);
+                ASSERT_TRUE(isCourse(next, last, 30)) << "after " << last;
+                turned += std::abs(Angle180(next - last));
+                last = next;
+            }
+            ASSERT_LT(turned, 430);  // to the far fix, and back from it
+        }
+    }
+}
+
 TEST(Interception, LeavesAWayRightAtTheFix) { EXPECT_TRUE(isSound(intercept(at(0, 300), 90, 180, 45))); }
 
 TEST(Geometry, StaysFiniteWhateverItIsGiven) {

@@ -43,16 +43,31 @@ static FlatVector calcShift(FlatVector turnBegin, double backAlongLine, FlatVect
     return (lineMiddle + legMiddle) / 2 - turnBegin;
 }
 
-/// The shortest level way onto the line through `onLine`: to that very point, or else to one that lies far
+/// Towards a fix beyond 35 NM, as far as that distance. Empty when nearly nothing is left of the way there
+/// after the first turn.
+static CourseList approachFarFix(const CourseElement& start, const ChartPosition& fix, double turnRate,
+                                 double groundSpeed, double stepDegrees) {
+    constexpr double farFixMetres = 35 * metresPerNauticalMile, shortestMetres = 2 * metresPerNauticalMile;
+    if (calcDistance2(start.position, fix) <= farFixMetres) return {};
+    CourseList list = calcTurn(start.position, start.course, calcBearing2(start.position, fix), turnRate,
+                               groundSpeed, start.altitude, start.altitude, true, stepDegrees, true);
+    const ChartPosition turnEnd = list.back().position;
+    if (calcDistance2(turnEnd, fix) < farFixMetres + shortestMetres) return {};
+    appendCourseList(list, calcLine(turnEnd, moveAlong(fix, calcBearing2(fix, turnEnd), farFixMetres),
+                                    start.altitude, start.altitude, false));
+    return list;
+}
+
+/// The shortest level way onto the line through the fix: to the fix itself, or else to a point that lies far
 /// enough ahead of the start for a gentle join from any heading.
-static CourseList calcCloseJoin(const CourseElement& start, const CourseElement& onLine, bool toThatPoint,
-                                double groundSpeed, double turnRate) {
+static CourseList calcCloseJoin(const CourseElement& start, const ChartPosition& fix, double course,
+                                bool toFix, double groundSpeed, double turnRate) {
     constexpr double radiiAhead = 4;
-    const double abeam = toFlat(onLine.position, start.position).dotProduct(directionOf(onLine.course));
-    const double ahead = toThatPoint ? 0 : abeam + radiiAhead * calcTurnRadius(groundSpeed, turnRate);
-    CourseList list = calcPerfectEntry(start.position, start.altitude, start.course,
-                                       moveAlong(onLine.position, onLine.course, ahead), start.altitude,
-                                       onLine.course, groundSpeed, turnRate);
+    const double abeam = toFlat(fix, start.position).dotProduct(directionOf(course));
+    const double ahead = toFix ? 0 : abeam + radiiAhead * calcTurnRadius(groundSpeed, turnRate);
+    CourseList list =
+        calcPerfectEntry(start.position, start.altitude, start.course, moveAlong(fix, course, ahead),
+                         start.altitude, course, groundSpeed, turnRate);
     for (CourseElement& element : list) element.isEntry = start.isEntry;
     return list;
 }
@@ -61,48 +76,38 @@ CourseList calculateInterception(ChartPosition start, double startCourse, double
                                  ChartPosition fix, double lineCourse, double targetAltitude, double turnRate,
                                  double groundSpeed, bool reciprocal, double interceptAngle,
                                  double stepDegrees, bool continueToFix, bool isEntry) {
-    const auto turn = [&](const ChartPosition& from, double fromCourse, double toCourse, bool entry) {
-        return calcTurn(from, fromCourse, toCourse, turnRate, groundSpeed, startAltitude, startAltitude,
-                        entry, stepDegrees, true);
-    };
-
-    CourseList list;
-    constexpr double farFixMetres = 35 * metresPerNauticalMile;
-    if (calcDistance2(start, fix) > farFixMetres) {
-        list = turn(start, startCourse, calcBearing2(start, fix), true);
-        const ChartPosition turnEnd = list.back().position;
-        const double outbound = calcBearing2(fix, turnEnd);
-        start = moveAlong(fix, outbound, farFixMetres);
-        startCourse = Angle0to360(outbound + 180);
-        appendCourseList(list, calcLine(turnEnd, start, startAltitude, startAltitude, false));
+    CourseElement begin{start, startAltitude, startCourse, isEntry};
+    CourseList list = approachFarFix(begin, fix, turnRate, groundSpeed, stepDegrees);
+    if (!list.empty()) {
+        begin.position = list.back().position;
+        begin.course = list.back().course;
     }
+    const auto turn = [&](const ChartPosition& from, double fromCourse, double toCourse) {
+        return calcTurn(from, fromCourse, toCourse, turnRate, groundSpeed, startAltitude, startAltitude,
+                        isEntry, stepDegrees, true);
+    };
 
     // The turn onto the line is built backwards from the fix, and then moved along the line.
     const double backAlongLine = Angle0to360(reciprocal ? lineCourse : lineCourse + 180);
-    const double backHeading = chooseBackHeading(backAlongLine, interceptAngle, -toFlat(start, fix));
-    const CourseList startTurn = turn(start, startCourse, backHeading + 180, isEntry);
-    CourseList fixTurn = turn(fix, backAlongLine, backHeading, isEntry);
-    FlatVector shift = calcShift(toFlat(start, fixTurn.back().position), backAlongLine,
-                                 toFlat(start, startTurn.back().position), backHeading);
+    const double backHeading = chooseBackHeading(backAlongLine, interceptAngle, -toFlat(begin.position, fix));
+    CourseList join = turn(begin.position, begin.course, backHeading + 180);
+    CourseList fixTurn = turn(fix, backAlongLine, backHeading);
+    FlatVector shift = calcShift(toFlat(begin.position, fixTurn.back().position), backAlongLine,
+                                 toFlat(begin.position, join.back().position), backHeading);
     if (continueToFix && shift.dotProduct(directionOf(backAlongLine)) < 0) shift = FlatVector(0, 0);
     const CourseElement atFix = fixTurn.front();
     for (CourseElement& element : fixTurn) element.position = fromFlat(element.position, shift);
     constexpr double besideFixMetres = 30;
     if (continueToFix && shift.getLength() > besideFixMetres) fixTurn.insert(fixTurn.begin(), atFix);
+    appendCourseList(join, reverseCourseList(fixTurn));
 
-    const CourseList towardsFix = list;
-    appendCourseList(list, startTurn);
-    appendCourseList(list, reverseCourseList(fixTurn));
-    const CourseElement first = list.front(), last = list.back();
-    courseListCleansing(list, 1.5 * stepDegrees);
-    if (list.size() < 2) {
-        list = {first, last};
-    } else if (list.front().position != first.position || list.back().position != last.position) {
-        // So close to the line the two turns overlap, and cleansing has taken the start or the end.
-        list = towardsFix;
-        appendCourseList(list, calcCloseJoin({start, startAltitude, startCourse, isEntry}, last,
-                                             continueToFix, groundSpeed, turnRate));
-    }
+    const ChartPosition first = join.front().position, last = join.back().position;
+    courseListCleansing(join, 1.5 * stepDegrees);
+    // So close to the line the two turns overlap, and cleansing has taken the start or the end.
+    if (join.size() < 2 || join.front().position != first || join.back().position != last)
+        join = calcCloseJoin(begin, fix, backAlongLine + 180, continueToFix, groundSpeed, turnRate);
+
+    appendCourseList(list, join);
     applyAltitudeChange(list, targetAltitude - startAltitude, levelThresholdMetres);
     return list;
 }
