@@ -29,7 +29,7 @@ struct SetupDialogs : DialogProgram, testing::WithParamInterface<bool> {
         airport.elevationFt = 1234;
         airport.runways.emplace_back().directionDeg = 95;
         install(vor, airport, makeAirway("V2", vor.position, at(10000, 30000)),
-                makeAirway("V1", moveAlong(vor.position, 250, 5000), vor.position),
+                makeAirway("V1", moveAlong(vor.position, 250, 150000), vor.position),
                 makeAirway("V3", at(10000, 10400), at(30000, 10400)));
     }
 
@@ -118,14 +118,14 @@ TEST_P(SetupDialogs, SetUpHoldings) {
 TEST_P(SetupDialogs, SetUpIntercepts) {
     const std::vector<std::string> keys{"interceptOffset", "to"};
     const auto listsAirways = [&] {
-        EXPECT_THAT(getRows(2), ElementsAre("V1 (Course 250)", "V2 (Course 0)"));
+        EXPECT_THAT(getRows(2), ElementsAre("V1 (Course 251)", "V2 (Course 0)"));
         EXPECT_FALSE(findText(L"Radial [° true]:"));
     };
     planAt(vorId, {row(1, 1), text(L"Next"), after(listsAirways, inFront(L"Airway")),
                    inFront(L"Inbound (from)"), enter(0, L"24.9", inFront(L"Add Directly")), text(L"OK"),
                    enter(0, L"25", inFront(L"Add Directly"))});
-    EXPECT_EQ(describeCurrent(keys), "Intercept: ABC 250 (from), 25, 0");
-    EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getCourseList().back().course, 70));
+    EXPECT_EQ(describeCurrent(keys), "Intercept: ABC 251 (from), 25, 0");
+    EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getCourseList().back().course, 71));
 
     const auto selectsNone = [&] { get<IGUIListBox>(0).setSelected(-1); };
     planAt(vorId, {row(1, 1), text(L"Next"), after(selectsNone, inFront(L"Add Directly")), text(L"OK"),
@@ -148,8 +148,10 @@ TEST_P(SetupDialogs, SetUpApproaches) {
 
     // Without a distance the rate stays, and the fix keeps half a mile from the threshold.
     plan.deleteAllProcedures();
-    planAt(airportId, {row(1, 1), text(L"Next"), profile(3), expecting({L"1", L"1700", rate(470)}, step(1)),
-                       step(5), expecting({L"0", L"1100", rate(470)}, inFront(L"Insert"))});
+    planAt(airportId, {row(1, 1), text(L"Next"), profile(3), expecting({L"1", L"1700", rate(470)}, step(3)),
+                       expecting({L"6", L"2234", rate(170)}, step(0)),  // not above the circuit
+                       expecting({L"1", L"1700", rate(470)}, step(1)), step(5),
+                       expecting({L"0", L"1100", rate(470)}, inFront(L"Insert"))});
     EXPECT_EQ(describeCurrent({"isLeftTraffic", "fafAlt", "tpAltitude"}),
               "App: RWY 18 XAAA, 0, 447.751, 680.923");
     EXPECT_TRUE(isAt(plan.getCurrentProcedure()->getFinalPosition(), -20000, 1000 + 926));
@@ -193,4 +195,11 @@ TEST_F(ApproachPreviews, PointAtTheThresholdAndShowTheAircraft) {
     EXPECT_TRUE(isWhite(271, 199));
     EXPECT_TRUE(isNear(window.pixel(296, 180), 0xFF646464));
     EXPECT_TRUE(isNear(window.pixel(303, 180), black));
+
+    // A runway without a length isn't drawn. Its threshold would lie 300 pixels out.
+    AirportElement pad = makeAirport("XBBB", origin);
+    pad.runways.emplace_back().directionDeg = 90;
+    install(pad);
+    draw(1, at(0, 0));
+    EXPECT_TRUE(isNear(window.pixel(520, 200), black));
 }

@@ -1,5 +1,6 @@
 #include "procedures/approach/ApproachDialog.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "charts/elements/AirportElement.h"
@@ -75,16 +76,27 @@ void ApproachDialog::chooseProfile(int row) {
     updateDescentRate();
 }
 
-/// That which keeps the descent rate.
+/// That which keeps the descent rate, as far as the profile allows.
 void ApproachDialog::proposeAltitude() {
     const double distanceNm = distanceBox_->getValue();
-    altitudeBox_->setValue(roundToMultiple(elevationFt_ + descentRate_ * distanceNm, 100));
+    const int altitudeFt = roundToMultiple(elevationFt_ + descentRate_ * distanceNm, 100);
+    const int highestFt = profile_->getHighestFafFt(elevationFt_);
+    altitudeBox_->setValue(std::min(altitudeFt, highestFt));
+    showDescentRate(altitudeFt > highestFt ? calcDescentRate() : descentRate_);
+}
+
+void ApproachDialog::updateDescentRate() {
+    descentRate_ = calcDescentRate();
+    showDescentRate(descentRate_);
 }
 
 /// Without a distance it stays as it is.
-void ApproachDialog::updateDescentRate() {
-    if (distanceBox_->getValue() == 0) return;
+int ApproachDialog::calcDescentRate() const {
+    if (distanceBox_->getValue() == 0) return descentRate_;
     const double altitudeFt = altitudeBox_->getValue();
-    descentRate_ = roundToMultiple((altitudeFt - elevationFt_) / distanceBox_->getValue(), 10);
-    descentRateText_->setText((L"=> Descent Rate: " + std::to_wstring(descentRate_) + L" ft/NM").c_str());
+    return roundToMultiple((altitudeFt - elevationFt_) / distanceBox_->getValue(), 10);
+}
+
+void ApproachDialog::showDescentRate(int rate) {
+    descentRateText_->setText((L"=> Descent Rate: " + std::to_wstring(rate) + L" ft/NM").c_str());
 }

@@ -23,11 +23,13 @@ private:
     void chooseProfile(int row);
     void proposeAltitude();
     void updateDescentRate();
+    int calcDescentRate() const;
+    void showDescentRate(int rate);
 
     const ApproachProfiles& profiles_;
     const IApproachProfile* profile_;
     int elevationFt_ = 0;
-    int descentRate_ = 0;  // feet per nautical mile
+    int descentRate_ = 0;  // that the pilot wants, in feet per nautical mile
 
     // Children of the window
     irr::gui::IGUIListBox* profileList_;

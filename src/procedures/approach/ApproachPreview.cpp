@@ -1,10 +1,10 @@
 #include "procedures/approach/ApproachPreview.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "charts/elements/AirportElement.h"
-#include "charts/elements/airport/runwayGeometry.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "procedures/approach/AppRunway.h"
 #include "procedures/approach/boxIntersection.h"
@@ -23,8 +23,8 @@ struct ApproachPreview::View {
           symbolSize(static_cast<int>(0.2 * std::floor(std::sqrt(area.getArea())))),
           symbolReach(static_cast<int>(symbolSize * std::numbers::sqrt2 / 2 + 1)) {}
 
-    core::vector2di toPixel(const ChartPosition& position) const {
-        const FlatVector offset = toFlat(origin, position) * pixelsPerMetre;
+    core::vector2di toPixel(FlatVector fromOrigin) const {
+        const FlatVector offset = fromOrigin * pixelsPerMetre;
         return area.getCenter() + core::vector2di(static_cast<int>(offset.X), static_cast<int>(-offset.Y));
     }
 
@@ -60,10 +60,12 @@ void ApproachPreview::render(const AirportElement& airport, const AppRunway& run
 
 void ApproachPreview::renderArrow(const View& view, const AirportElement& airport,
                                   const AppRunway& runway) const {
-    ChartPosition threshold, farThreshold;
-    selectAndCorrectThresholdPositions(airport, runway.getRunway(airport), threshold, farThreshold);
+    const auto& sketches = airport.getSketch()->getRunwaySketches();
+    const auto sketch = std::ranges::find(sketches, &runway.getRunway(airport), &RunwaySketch::runway);
+    if (sketch == sketches.end()) return;  // it isn't drawn, and may lie outside of the area
+    FlatVector threshold(sketch->end0.X, sketch->end0.Z), farThreshold(sketch->end1.X, sketch->end1.Z);
     if (!runway.isEnd0) std::swap(threshold, farThreshold);
-    const double course = courseOf(toFlat(view.origin, farThreshold) - toFlat(view.origin, threshold));
+    const double course = courseOf(farThreshold - threshold);
     const core::vector2df beforeTip(0.5f, -0.2f);
     context_.drawer->draw(arrow_, view.toPixel(threshold), {view.symbolSize, view.symbolSize},
                           static_cast<float>(-course), beforeTip);
@@ -71,7 +73,7 @@ void ApproachPreview::renderArrow(const View& view, const AirportElement& airpor
 
 void ApproachPreview::renderAircraft(const View& view, const ChartPosition& position, double heading) const {
     const core::vector2di place = view.covers(position)
-                                      ? view.toPixel(position)
+                                      ? view.toPixel(toFlat(view.origin, position))
                                       : renderBoxAtBorder(view, calcBearing2(view.origin, position));
     context_.drawer->draw(aircraft_, place, {view.symbolSize, view.symbolSize}, static_cast<float>(-heading),
                           {0.5f, 0.5f});

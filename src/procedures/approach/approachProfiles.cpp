@@ -1,6 +1,7 @@
 #include "procedures/approach/approachProfiles.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "foundation/geo/aviation.h"
 #include "procedures/approach/FinalApproach.h"
@@ -22,6 +23,7 @@ public:
 
     std::wstring getLabel() const override { return std::to_wstring(distanceNm_) + L"NM Final"; }
     int getFafDistanceNm() const override { return distanceNm_; }
+    int getHighestFafFt(int) const override { return std::numeric_limits<int>::max(); }
     std::unique_ptr<IProcedure> create(Context& context, const AppRunway& runway, const Descent& descent,
                                        IProcedureFactory* factory) const override {
         constexpr double shortestNm = 0.1;
@@ -41,15 +43,18 @@ public:
         return isLeftTraffic_ ? L"Left Traffic Pattern" : L"Right Traffic Pattern";
     }
     int getFafDistanceNm() const override { return 1; }
+    int getHighestFafFt(int elevationFt) const override { return elevationFt + patternHeightFt; }
     std::unique_ptr<IProcedure> create(Context& context, const AppRunway& runway, const Descent& descent,
                                        IProcedureFactory* factory) const override {
-        constexpr double shortestNm = 0.5, patternHeightFt = 1000;
+        constexpr double shortestNm = 0.5;
         const double patternAltitude = (descent.elevationFt + patternHeightFt) * metresPerFoot;
         return std::make_unique<TrafficPatternApproach>(context, runway, makeFix(runway, descent, shortestNm),
                                                         isLeftTraffic_, patternAltitude, factory);
     }
 
 private:
+    static constexpr int patternHeightFt = 1000;
+
     const bool isLeftTraffic_;
 };
 

@@ -26,6 +26,8 @@ public:
     virtual std::wstring getLabel() const = 0;
     /// What it proposes.
     virtual int getFafDistanceNm() const = 0;
+    /// From higher up the way would lead down to the circuit and up again to the FAF.
+    virtual int getHighestFafFt(int elevationFt) const = 0;
     virtual std::unique_ptr<IProcedure> create(Context& context, const AppRunway& runway,
                                                const Descent& descent, IProcedureFactory* factory) const = 0;
 };

@@ -9,6 +9,7 @@
 #include "charts/elements/AirwayElement.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
 
 static const AirwayElement* findSegment(IChartElementSource& chart, int id) {
     return elementCast<AirwayElement>(chart.getChartElement(id));
@@ -58,7 +59,5 @@ std::map<std::string, int> findConnectedAirways(IChartElementSource& chart, cons
 std::optional<double> findCourseToFix(IChartElementSource& chart, int segmentId, const ChartPosition& fix) {
     const AirwayElement* segment = findSegment(chart, segmentId);
     if (!segment) return std::nullopt;
-    const bool isEndFarther = calcDistance2(segment->end, fix) > calcDistance2(segment->start, fix);
-    return isEndFarther ? calcBearing2(segment->end, segment->start)
-                        : calcBearing2(segment->start, segment->end);
+    return Angle0to360(calcCourseFromFix(*segment, fix) + 180);
 }

@@ -13,5 +13,5 @@ class IChartElementSource;
 std::map<std::string, int> findConnectedAirways(IChartElementSource& chart, const ChartPosition& fix,
                                                 bool isFixKnown);
 
-/// From the segment's far end to the one at the fix. None when the id names no airway segment.
+/// The opposite of the course away from the fix. None when the id names no airway segment.
 std::optional<double> findCourseToFix(IChartElementSource& chart, int segmentId, const ChartPosition& fix);
