@@ -178,13 +178,15 @@ TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
     AirportElement airport = makeAirfield("XAAA", origin, 0);
     airport.runways[0].ends[1].hasElevation = true;
     airport.runways[0].ends[1].elevationFt = 1100;
-    airport.runways.resize(3);
+    airport.runways.resize(4, airport.runways[0]);
+    airport.runways[1] = airport.runways[2] = {};
     airport.runways[1].directionDeg = 95;
     airport.runways[1].accuracy = LOW_ACCURACY;
     airport.runways[2].ends[0].name = "36R";
     airport.runways[2].lengthFt = 3281;
     airport.runways[2].widthFt = 50;
     airport.runways[2].accuracy = MEDIUM_ACCURACY;
+    airport.runways[3].ends[0].threshold = airport.runways[3].ends[1].threshold;
     airport.position = origin;
     install(airport);
 
@@ -206,6 +208,7 @@ TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
          1000,
          {estimated + L"\nRUNWAY LENGTH UNKNOWN", doubtful + L"low accuracy"}},
         {2, true, "App: RWY 36R XAAA", {61, -500}, 1000, {estimated, doubtful + L"medium accuracy"}},
+        {3, true, "App: RWY 36 XAAA", {0, -500}, 1000, {estimated}},
     };
     for (const auto& [runway, isEnd0, name, threshold, elevationFt, warnings] : cases) {
         ListeningScreen screen(context);
@@ -274,6 +277,25 @@ TEST_F(Approaches, FindTheirRunwayAgainInAChangedChart) {
     install(VORElement());
     expectInvalid();
     expectUnchanged();
+}
+
+TEST_F(Approaches, AreSavedWithoutGrowing) {
+    // Where six digits leave 100 m between two places
+    const ChartPosition thresholds[] = {{139.78149, 35.5527}, {139.78149, 36.5527}, {139.78149, 37.5527}};
+    install(makeAirfield("XAAA", thresholds[0], 0), makeAirfield("XBBB", thresholds[1], 40),
+            makeAirfield("XCCC", thresholds[2], 90));
+    for (int id = 0; id < std::ssize(thresholds); ++id) {
+        for (const bool isLeft : {true, false}) {
+            const auto getLength = [&](IProcedure& pattern) {
+                pattern.calculateCourseList(thresholds[id], 700, 0);
+                return pattern.calcTotalLength();
+            };
+            const auto pattern = makePattern(getEnd(id, 0, true), isLeft);
+            const auto restored = restore(save(*pattern));
+            EXPECT_NEAR(getLength(*restored), getLength(*pattern), 0.2) << id << isLeft;
+            EXPECT_EQ(save(*restored).toString(), save(*pattern).toString());
+        }
+    }
 }
 
 TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {

@@ -71,6 +71,45 @@ TEST_F(Packager, JoinsTablesByTheirHeadingsAndNamesBadLines) {
         EXPECT_EQ(chart[0].get(section, key), value) << key;
 }
 
+TEST_F(Packager, TellsWhereToLand) {
+    const std::string ends = ",0,1,0,1.02,";  // 7297 ft apart
+    makePackages(
+        {data,
+         {addSource("r.csv",
+                    "airport_ident,le_ident,he_ident,length_ft,le_latitude_deg,le_longitude_deg,"
+                    "he_latitude_deg,he_longitude_deg,le_displaced_threshold_ft,"
+                    "he_displaced_threshold_ft\n"
+                    "AAAA,09,27,7297" +
+                        ends +
+                        "1824,912\n"
+                        "AAAA,09,27,7297" +
+                        ends +
+                        "7000,912\n"
+                        "AAAA,09,27,2000" +
+                        ends +
+                        ",\n"
+                        "AAAA,11,29,7297,0,1,0,1,100,\n"
+                        "AAAA,N75E,,,,,,,,\nAAAA,S30W,,,,,,,,\nAAAA,ENE,,,,,,,,\nAAAA,NEL,,,,,,,,\n"),
+          addSource("a.csv", "name,ident,municipality,longitude_deg,latitude_deg\nField,AAAA,,1,0\n")}},
+        report);
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), 1u);
+    for (const auto& [section, key, value] :
+         std::vector<std::array<const char*, 3>>{{"Run0", "Long0", "1.005"},
+                                                 {"Run0", "Long1", "1.0175"},
+                                                 {"Run0", "Dir", "90"},
+                                                 {"Run0", "Accuracy", "3"},
+                                                 {"Run1", "Long0", "1"},
+                                                 {"Run2", "Accuracy", "1"},
+                                                 {"Run3", "Long0", ""},
+                                                 {"Run3", "Dir", "110"},
+                                                 {"Run4", "Dir", "75"},
+                                                 {"Run5", "Dir", "210"},
+                                                 {"Run6", "Dir", "68"},
+                                                 {"Run7", "Dir", "45"}})
+        EXPECT_EQ(chart[0].get(section, key), value) << section << ' ' << key;
+}
+
 TEST_F(Packager, TurnsArcsTheWayTheyGo) {
     const std::string arc = "V X=00:00:00 N 000:00:00 E\nDB 00:06:00 N 000:00:00 E, 00:00:00 N 000:06:00 W\n";
     makePackages(

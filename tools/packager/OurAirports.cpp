@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "charts/elements/airport/runwayGeometry.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
 #include "foundation/text/CSVParser.h"
 #include "foundation/text/strings.h"
 
@@ -35,6 +38,8 @@ private:
 
 namespace {
 
+const std::string endPrefixes[] = {"le_", "he_"};
+
 std::string flag(bool isSet) { return isSet ? "1" : "0"; }
 
 bool hasAnyOf(const std::string& text, std::initializer_list<const char*> words) {
@@ -49,11 +54,38 @@ const char* findSurface(const std::string& surface) {
     return hasAnyOf(surface, {"WAT"}) ? "WATER" : "UNKNOWN";
 }
 
-/// A designator such as "07L", or a point of the compass, as degrees.
+/// In degrees: 270 of "27L", 75 of "N75E", 45 of "NE", and of "NEL" beside "NER".
 double findDirection(const std::string& designator) {
-    static const std::vector<std::string> points{"N", "NE", "E", "SE", "S", "SW", "W", "NW"};
-    const auto point = std::ranges::find(points, designator);
-    return point != points.end() ? 45.0 * (point - points.begin()) : 10.0 * convertStringTo<int>(designator);
+    static const std::vector<std::string> points{"N", "NNE", "NE", "ENE", "E", "ESE", "SE", "SSE",
+                                                 "S", "SSW", "SW", "WSW", "W", "WNW", "NW", "NNW"};
+    const bool fromNorth = designator.starts_with('N');
+    if (fromNorth || designator.starts_with('S')) {
+        const int aside = convertStringTo<int>(designator.substr(1));
+        const int eastwards = designator.ends_with('W') ? -aside : aside;
+        if (aside > 0) return Angle0to360(fromNorth ? eastwards : 180 - eastwards);
+    }
+    for (std::string name = designator; !name.empty(); name.pop_back())
+        if (const auto point = std::ranges::find(points, name); point != points.end())
+            return 360.0 / points.size() * (point - points.begin());
+    return 10.0 * convertStringTo<int>(designator);
+}
+
+/// The tables hold the ends of the pavement. Displacements that leave nothing between them are wrong.
+void moveThresholds(Runway& runway, const std::array<double, 2>& inwardsFt) {
+    if (!runway.hasAnyThreshold()) return;
+    const double metres = runway.hasBothThresholds()
+                              ? calcDistance2(runway.ends[0].threshold, runway.ends[1].threshold)
+                              : runway.lengthFt * metresPerFoot;
+    if (!((inwardsFt[0] + inwardsFt[1]) * metresPerFoot < metres)) return;
+    for (const int end : {0, 1}) {
+        double course = 0;
+        selectRunwayDirection(runway, end == 0, course);
+        const double radians = course / degreesPerRadian, inwards = inwardsFt[end] * metresPerFoot;
+        ChartPosition& threshold = runway.ends[end].threshold;
+        threshold = Vector3df642ChartPosition(threshold,
+                                              {std::sin(radians) * inwards, 0, std::cos(radians) * inwards});
+        threshold.longitude = Angle180(threshold.longitude);
+    }
 }
 
 }  // namespace
@@ -99,30 +131,48 @@ bool OurAirports::addAirport(const Row& row) {
     return true;
 }
 
+Runway OurAirports::survey(const Row& row) {
+    Runway runway;
+    runway.lengthFt = convertStringTo<int>(row["length_ft"]);
+    runway.accuracy = GOOD_ACCURACY;
+    std::array<double, 2> displacedFt{};
+    for (const int end : {0, 1}) {
+        const auto position = row.getPosition(endPrefixes[end]);
+        runway.ends[end].threshold = position.value_or(ChartPosition());
+        runway.ends[end].hasThreshold = position.has_value();
+        displacedFt[end] =
+            std::max(0.0, row.getNumber(endPrefixes[end] + "displaced_threshold_ft").value_or(0));
+    }
+    double direction = 0;
+    if (!selectRunwayDirection(runway, true, direction)) direction = findDirection(row["le_ident"]);
+    direction = row.getNumber("le_heading_degT").value_or(direction);
+    runway.directionDeg = static_cast<int>(std::lround(direction));
+    checkPosLengthAccuracy(runway);
+    moveThresholds(runway, displacedFt);
+    return runway;
+}
+
 bool OurAirports::addRunway(const Row& row) {
     if (row["airport_ident"].empty()) return false;
     if (row["closed"] == "1" || row["le_ident"].starts_with('H')) return true;  // neither is for aeroplanes
-    const auto first = row.getPosition("le_"), second = row.getPosition("he_");
-    const double direction =
-        row.getNumber("le_heading_degT")
-            .value_or(first && second ? calcBearing2(*first, *second) : findDirection(row["le_ident"]));
-    Keys runway{{"Type", findSurface(row["surface"])},
-                {"Len", row["length_ft"]},
-                {"Width", row["width_ft"]},
-                {"Dir", formatNumber(std::round(direction))},
-                {"TP0", "2"},
-                {"TP1", "2"},
-                {"Light", row["lighted"]},
-                {"Accuracy", "3"}};
-    for (const auto& [end, prefix] : {std::pair<std::string, std::string>{"0", "le_"}, {"1", "he_"}}) {
-        runway["Name" + end] = row[prefix + "ident"];
-        runway["Ele" + end] = row[prefix + "elevation_ft"];
-        if (const auto threshold = row.getPosition(prefix)) {
-            runway["Long" + end] = formatNumber(threshold->longitude);
-            runway["Lat" + end] = formatNumber(threshold->latitude);
-        }
+    const Runway runway = survey(row);
+    Keys keys{{"Type", findSurface(row["surface"])},
+              {"Len", row["length_ft"]},
+              {"Width", row["width_ft"]},
+              {"Dir", std::to_string(runway.directionDeg)},
+              {"TP0", "2"},
+              {"TP1", "2"},
+              {"Light", row["lighted"]},
+              {"Accuracy", std::to_string(runway.accuracy)}};
+    for (const int end : {0, 1}) {
+        const std::string number = std::to_string(end);
+        keys["Name" + number] = row[endPrefixes[end] + "ident"];
+        keys["Ele" + number] = row[endPrefixes[end] + "elevation_ft"];
+        if (!runway.hasThreshold(end == 0)) continue;
+        keys["Long" + number] = formatNumber(runway.ends[end].threshold.longitude);
+        keys["Lat" + number] = formatNumber(runway.ends[end].threshold.latitude);
     }
-    runways_.emplace(row["airport_ident"], std::move(runway));
+    runways_.emplace(row["airport_ident"], std::move(keys));
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "charts/elements/airport/Runway.h"
 #include "packager/Source.h"
 
 /// Joins the tables of OurAirports, which may come in any order.
@@ -17,6 +18,9 @@ public:
 private:
     class Row;
     using Keys = IniFile::Section;
+
+    /// What its ends tell: thresholds, direction and accuracy.
+    static Runway survey(const Row& row);
 
     // False for a row that lacks what its element needs.
     bool addAirport(const Row& row);

@@ -10,6 +10,9 @@
 /// One degree of latitude anywhere, one of longitude at the equator.
 inline constexpr double metresPerDegree = 111194.940345393;
 
+/// Points closer than this count as one place, so there is no bearing between them.
+inline constexpr double samePlaceMetres = 1;
+
 double calcDistance2(const ChartPosition& from, const ChartPosition& to);
 
 /// The bearing at `from` of the shortest way to `to`. 90 when both are the same place.

@@ -14,14 +14,14 @@ using namespace irr;
 
 constexpr u32 textBgColor = 0xc4ffffff;
 constexpr u32 selectedColor = 0xdcff8a14;
-constexpr double samePlaceMetres = 2;
+constexpr double sameCrossMetres = 2;
 constexpr float smallestScale = 0.65f;
 constexpr int mostLines = 3;
 
 void ElementList::update() {
     const ChartPosition cross = scene_.view.getProjection().getBounds().getCentre();
     scene_.context.screen->setInterestingPoint(&cross);
-    if (searchedAt_ && calcDistance2(*searchedAt_, cross) <= samePlaceMetres) return;
+    if (searchedAt_ && calcDistance2(*searchedAt_, cross) <= sameCrossMetres) return;
     searchedAt_ = cross;
     ids_ = findElementsAt(scene_, cross);
     if (ids_.empty()) offset_ = 0;

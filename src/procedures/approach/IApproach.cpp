@@ -58,10 +58,12 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
     const ProcedureReader record(*file, section, index);
     fafAlt = record.getNumber("fafAlt");
     fafPos = record.getPosition("fafPos");
+    savedFafPos_ = fafPos;
     init(locationType == LOCATION_CHART_ELEMENT
              ? findRunwayAgain(*context.chart, locationChartIndex, record.getText("threshold.name"),
                                record.getPosition("threshold"))
              : std::nullopt);
+    if (runway) straightenFinal();
 }
 
 IApproach::~IApproach() {
@@ -87,7 +89,7 @@ void IApproach::init(const std::optional<AppRunway>& end) {
     accuracy_ = std::min(airport->accuracy, data.accuracy);
     runwayLengthKnown_ = data.lengthFt > 0;
     name_ = "App: RWY " + getRunwayEndLabel(data, end->isEnd0) + " " + airport->identifier;
-    thresholdKnown_ = data.getEnd(end->isEnd0).hasThreshold;
+    thresholdKnown_ = data.hasThreshold(end->isEnd0);
     ChartPosition threshold0, threshold1;
     selectAndCorrectThresholdPositions(*airport, data, threshold0, threshold1);
     threshold = end->isEnd0 ? threshold0 : threshold1;
@@ -109,6 +111,16 @@ void IApproach::setFix(const FinalApproachFix& fix) {
     fafAlt = fix.altitude;
 }
 
+/// Six digits may leave a saved FAF 55 m beside the centreline, which widens a circuit on the other side.
+void IApproach::straightenFinal() {
+    constexpr double roundingMetres = 60;
+    const FlatVector offset = toFlat(threshold, fafPos), landing = directionOf(runway->direction);
+    const FlatVector onCentreline = landing * offset.dotProduct(landing);
+    if (!(offset.getDistanceFrom(onCentreline) < roundingMetres)) return;
+    fafPos = fromFlat(threshold, onCentreline);
+    fafPos.longitude = Angle180(fafPos.longitude);
+}
+
 void IApproach::renumberTarget(int chartIndex) {
     IProcedure::renumberTarget(chartIndex);
     if (runway) runway->airportId = chartIndex;
@@ -118,7 +130,7 @@ void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& sec
     IProcedure::insertInIni(chart, file, section, index);
     ProcedureWriter record(*file, section, index);
     record.setNumber("fafAlt", fafAlt);
-    record.setPosition("fafPos", fafPos);
+    record.setPosition("fafPos", savedFafPos_.value_or(fafPos));
     if (runway) {
         ChartPosition position = threshold;
         std::string name;

@@ -43,9 +43,11 @@ protected:
 private:
     void init(const std::optional<AppRunway>& end);
     void setFix(const FinalApproachFix& fix);
+    void straightenFinal();
     void warnOfDoubtfulData() const;
 
     std::string name_ = "Invalid Approach";
+    std::optional<ChartPosition> savedFafPos_;  // saved again as it was: it would wander if rounded anew
     bool thresholdKnown_ = false;
     bool runwayLengthKnown_ = false;
     int accuracy_ = 0;  // the worse of the airport's and the runway's

@@ -4,9 +4,6 @@
 
 #include "procedures/course/CourseElement.h"
 
-/// Neighbours closer than this count as one place, so there is no bearing between them.
-inline constexpr double samePlaceMetres = 1;
-
 /// Smaller changes of altitude aren't worth a climb or descent.
 inline constexpr double levelThresholdMetres = 5;
 

@@ -37,7 +37,7 @@ static bool isWorthADiagram(const std::vector<Runway>& runways) {
 }
 
 static video::SColor getAccuracyColour(const AirportElement& airport, const Runway& runway, int end) {
-    if (!runway.ends[end].hasThreshold) return estimatedColour;
+    if (!runway.hasThreshold(end == 0)) return estimatedColour;
     return std::min(airport.accuracy, runway.accuracy) < MEDIUM_ACCURACY ? doubtfulColour : surveyedColour;
 }
 

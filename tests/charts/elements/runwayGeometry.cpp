@@ -90,6 +90,18 @@ TEST_F(RunwayGeometry, PrefersTheSurveyedDirectionAndChecksTheLengthAgainstIt) {
     }
 }
 
+TEST_F(RunwayGeometry, IgnoresThresholdsInOnePlace) {
+    runway.directionDeg = 110;
+    survey(0, 700, 0);
+    survey(1, 700, 0.5);
+    double bearing = 0;
+    ChartPosition threshold;
+    EXPECT_FALSE(selectRunwayDirection(runway, true, bearing));
+    EXPECT_EQ(bearing, 110);
+    EXPECT_FALSE(selectThreshholdPosition(airport, runway, true, threshold));
+    EXPECT_NEAR(calcDistance2(threshold, airport.position), 300, 0.1);
+}
+
 TEST_F(RunwayGeometry, NamesDirections) {
     for (const auto& [degrees, label] :
          {std::pair{0.0, "36"}, {4.9, "36"}, {5, "01"}, {94, "09"}, {95, "10"}, {359, "36"}, {-90, "27"}})

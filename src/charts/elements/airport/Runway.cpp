@@ -1,6 +1,7 @@
 #include "charts/elements/airport/Runway.h"
 
 #include "charts/elements/base/fields.h"
+#include "foundation/geo/geodesy.h"
 
 constexpr std::string_view surfaceWords[] = {"SOLID", "CRACKED", "GRASS", "WATER"};
 
@@ -44,6 +45,12 @@ static void iniKeys(const auto& keys, auto& runway) {
 void Approach::write(RecordWriter& record) const { record(name, frequency); }
 
 void Approach::read(RecordReader& record) { record(name, frequency); }
+
+bool Runway::hasThreshold(bool end0) const {
+    const bool areBothStored = ends[0].hasThreshold && ends[1].hasThreshold;
+    if (areBothStored && calcDistance2(ends[0].threshold, ends[1].threshold) < samePlaceMetres) return false;
+    return getEnd(end0).hasThreshold;
+}
 
 void Runway::write(RecordWriter& record) const { recordFields(record, *this); }
 

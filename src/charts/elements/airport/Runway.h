@@ -30,7 +30,7 @@ struct RunwayEnd {
     std::string name;  ///< Such as "36L". Empty: named after its direction.
     TrafficPattern trafficPattern = UNKNOWN_PATTERN;
     ChartPosition threshold;
-    FlagByte hasThreshold = false;
+    FlagByte hasThreshold = false;  ///< As stored. Ask Runway::hasThreshold() whether it can be used.
     std::int32_t elevationFt = 0;
     FlagByte hasElevation = false;
     float glideSlopeDeg = 0;
@@ -51,8 +51,10 @@ struct Runway {
     Accuracy accuracy = UNKNOWN_ACCURACY;
 
     const RunwayEnd& getEnd(bool end0) const { return ends[end0 ? 0 : 1]; }
-    bool hasAnyThreshold() const { return ends[0].hasThreshold || ends[1].hasThreshold; }
-    bool hasBothThresholds() const { return ends[0].hasThreshold && ends[1].hasThreshold; }
+    /// False for both ends when their thresholds are stored in one place: at least one of them is wrong.
+    bool hasThreshold(bool end0) const;
+    bool hasAnyThreshold() const { return hasThreshold(true) || hasThreshold(false); }
+    bool hasBothThresholds() const { return hasThreshold(true) && hasThreshold(false); }
 
     void write(RecordWriter& record) const;
     void read(RecordReader& record);

@@ -41,16 +41,15 @@ bool selectThreshholdElevation(const AirportElement& airport, const Runway& runw
 
 bool selectThreshholdPosition(const AirportElement& airport, const Runway& runway, bool end0,
                               ChartPosition& position) {
-    const RunwayEnd &end = runway.getEnd(end0), &other = runway.getEnd(!end0);
-    if (end.hasThreshold) {
-        position = end.threshold;
+    if (runway.hasThreshold(end0)) {
+        position = runway.getEnd(end0).threshold;
         return true;
     }
     const double radians = getOppositeDirection(runway) / degreesPerRadian;
     const Vector along = Vector(std::sin(radians), 0, std::cos(radians)) * estimateLengthMetres(runway);
     const Vector toEnd = end0 ? along : -along;
-    position = other.hasThreshold ? Vector3df642ChartPosition(other.threshold, toEnd)
-                                  : Vector3df642ChartPosition(airport.position, toEnd / 2);
+    position = runway.hasThreshold(!end0) ? Vector3df642ChartPosition(runway.getEnd(!end0).threshold, toEnd)
+                                          : Vector3df642ChartPosition(airport.position, toEnd / 2);
     return false;
 }
 
