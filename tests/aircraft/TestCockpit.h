@@ -61,7 +61,8 @@ public:
     /// One frame.
     void fly(const std::string& time, double knots) {
         setTime(time);
-        receiver().speed.groundSpeed = knots;
+        receiver().speed = {knots, ++receiver().speed.timeStamp};
+        ++receiver().position.timeStamp;
         sensors.Update();
     }
 

@@ -2,6 +2,9 @@
 // lights.
 
 #include "bench/support.h"
+#include "panels/instruments/Flight.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
 #include "support/terrain.h"
 #include "terrain/TerrainManager.h"
@@ -26,6 +29,9 @@ protected:
 
 TEST_F(PanelFrame, AllocatesNothing) {
     // Once, and with memory: the map's request goes to the terrain thread, and the first wide mesh is logged.
+    Flight flight(*context.sensorManager);
+    flight.measure(Position_Data(10, 50, 0));
+    flight.measure(Altitude_Data(1000, 0));
     draw();
     TerrainManager& terrain = *context.terrainManager;
     ASSERT_TRUE(
