@@ -7,6 +7,7 @@
 #include "charts/listFolder.h"
 #include "charts/packages/packageFiles.h"
 #include "foundation/files/Logger.h"
+#include "foundation/geo/earth.h"
 
 ChartDatabase::ChartDatabase(const ChartElementFactories& factories, Folders folders, int cacheSize,
                              ChartLoadingObserver observer)
@@ -122,14 +123,20 @@ void ChartDatabase::withdraw(int id) {
 
 // The user's own elements
 
-std::unique_ptr<IChartElement> ChartDatabase::createChartElementFromIni(const IniFile& ini) const {
-    for (const IChartElementFactory* factory : factories_) {
-        if (!factory || factory->getStringDescriptor() != ini.get("", "Type")) continue;
-        std::unique_ptr<IChartElement> element = factory->Create();
-        element->setFromIni(ini);
-        return element;
-    }
+IChartElementFactory* ChartDatabase::findFactory(const IniFile& ini) const {
+    for (IChartElementFactory* factory : factories_)
+        if (factory && factory->getStringDescriptor() == ini.get("", "Type")) return factory;
     return nullptr;
+}
+
+std::unique_ptr<IChartElement> ChartDatabase::createChartElementFromIni(const IniFile& ini) const {
+    const IChartElementFactory* const factory = findFactory(ini);
+    if (!factory) return nullptr;
+    std::unique_ptr<IChartElement> element = factory->Create();
+    element->setFromIni(ini);
+    for (int i = 0; i < element->getAreaDefiningPointCount(); ++i)
+        if (!isOnEarth(element->getAreaDefiningPoint(i))) return nullptr;
+    return element;
 }
 
 std::unique_ptr<IChartElement> ChartDatabase::loadCustomChartElement(int id) const {
@@ -138,10 +145,9 @@ std::unique_ptr<IChartElement> ChartDatabase::loadCustomChartElement(int id) con
 
 void ChartDatabase::loadCustomElements() {
     customCount_ = 0;
-    while (auto element = loadCustomChartElement(getNextCustomId())) {
+    while (findFactory(customFiles_.read(getNextCustomId()))) {
         const int id = -++customCount_;
-        enter(*element, id);
-        cache_.addElement(id, std::move(element));
+        if (const IChartElement* const element = getChartElement(id)) enter(*element, id);
     }
 }
 
@@ -163,9 +169,9 @@ int ChartDatabase::addCustomChartElement(std::unique_ptr<IChartElement> element)
 bool ChartDatabase::setCustomChartElementFromIni(const IniFile& ini, int id) {
     const bool isNew = id == getNextCustomId();
     if (!isNew && !isCustomElement(id)) return false;
-    if (!(isNew ? customFiles_.add(id, ini) : customFiles_.replace(id, ini))) return false;
-
     const std::unique_ptr<IChartElement> element = createChartElementFromIni(ini);
+    if (!element && findFactory(ini)) return false;
+    if (!(isNew ? customFiles_.add(id, ini) : customFiles_.replace(id, ini))) return false;
     if (!element) return true;
     if (isNew) {
         ++customCount_;

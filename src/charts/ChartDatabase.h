@@ -58,6 +58,8 @@ public:
     int getNextCustomId() const { return -(customCount_ + 1); }
     IniFile getCustomElementIni(int id) const { return customFiles_.read(id); }
     /// Null when no factory knows its "Type".
+    IChartElementFactory* findFactory(const IniFile& ini) const;
+    /// Null when no factory knows its type, or when it isn't on earth.
     std::unique_ptr<IChartElement> createChartElementFromIni(const IniFile& ini) const;
 
     [[nodiscard]] int addCustomChartElement(std::unique_ptr<IChartElement> element);

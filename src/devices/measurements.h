@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/earth.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/Attitude_Data.h"
 
@@ -16,9 +17,13 @@ bool areMeasurements(Values... values) {
     return ((std::abs(values) <= 1e6) && ...);
 }
 
-inline bool isPosition(double longitude, double latitude) {
-    return std::abs(longitude) <= 360 && std::abs(latitude) <= 90;
+/// In metres. No altimeter setting goes with more, and no land lies deeper.
+inline bool isAltitude(double altitude) {
+    constexpr double lowest = -1000, endOfAtmosphere = 44330;
+    return altitude > lowest && altitude < endOfAtmosphere;
 }
+
+inline bool isPosition(double longitude, double latitude) { return isOnEarth({longitude, latitude}); }
 
 /// In radians. Positive angles turn the nose to the right and up, and the right wing down.
 inline Attitude_Data makeAttitude(double heading, double pitch, double roll, std::uint32_t timeStamp) {

@@ -89,6 +89,18 @@ TEST_F(CustomElements, BehindAGapAreNotLoadedButKept) {
     EXPECT_EQ(IniFile(path("e-3.ini.old1")).get("", "Ident"), "three");
 }
 
+TEST_F(CustomElements, AreRefusedUnlessTheyAreOnEarth) {
+    ASSERT_TRUE(add("one") && add("two") && add("three"));
+    for (const char* const place : {"Long = 8.5E\nLat = 49", "Long = 8.5\nLat = 480993", "Long = 8.5"}) {
+        writeBytes(path("e-2.ini"), std::string("Type = WAYPOINT\nIdent = two\n") + place);
+        start();
+        EXPECT_EQ(chart->getCustomElementCount(), 3) << "the others stay";
+        EXPECT_FALSE(chart->getChartElement(-2)) << place;
+        EXPECT_FALSE(chart->setCustomChartElementFromIni(IniFile(path("e-2.ini")), -4)) << place;
+        EXPECT_EQ(getName(-3), "three");
+    }
+}
+
 TEST_F(CustomElements, WhoseFileIsGoneCanBeDeleted) {
     ASSERT_TRUE(add("one") && add("two") && add("three"));
     fs::remove(path("e-1.ini"));

@@ -5,6 +5,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "foundation/geo/earth.h"
+
 std::optional<Source> Source::read(const std::string& path, std::ostream& report) {
     const gzFile file = gzopen(path.c_str(), "rb");  // also one that isn't packed
     if (!file) return std::nullopt;
@@ -29,8 +31,7 @@ std::optional<double> parseNumber(std::string_view text) {
 }
 
 std::optional<ChartPosition> makePosition(std::optional<double> longitude, std::optional<double> latitude) {
-    if (!longitude || !latitude || std::abs(*longitude) > 360 || std::abs(*latitude) > 90)
-        return std::nullopt;
+    if (!longitude || !latitude || !isOnEarth({*longitude, *latitude})) return std::nullopt;
     return ChartPosition{*longitude, *latitude};
 }
 

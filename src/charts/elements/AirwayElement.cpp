@@ -11,10 +11,8 @@ static void airwayFields(auto record, auto& airway) {
 }
 
 static void airwayKeys(const auto& keys, auto& airway) {
-    keys("startLong", airway.start.longitude);
-    keys("startLat", airway.start.latitude);
-    keys("endLong", airway.end.longitude);
-    keys("endLat", airway.end.latitude);
+    keys.position(airway.start, "start");
+    keys.position(airway.end, "end");
     keys("Name", airway.name);
     keys("Rem", airway.remarks);
     keys.flag("SD", airway.oneDirection);

@@ -78,6 +78,8 @@ AURILON_CONVERT(int)
 AURILON_CONVERT(unsigned int)
 AURILON_CONVERT(long)
 AURILON_CONVERT(unsigned long)
+AURILON_CONVERT(long long)  // the 64 bits of small boards
+AURILON_CONVERT(unsigned long long)
 AURILON_CONVERT(float)
 AURILON_CONVERT(double)
 #undef AURILON_CONVERT

@@ -11,6 +11,7 @@
 #include "charts/elements/elementFactories.h"
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/ByteWriter.h"
+#include "foundation/geo/earth.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
@@ -139,6 +140,12 @@ ElementInfo toInfo(const IChartElement& element) {
     return info;
 }
 
+bool hasPlace(const IChartElement& element) {
+    for (int i = 0; i < element.getAreaDefiningPointCount(); ++i)
+        if (!isOnEarth(element.getAreaDefiningPoint(i))) return false;
+    return true;
+}
+
 /// Asks for all that the database and the panels ask for.
 void use(const IChartElement& element) {
     const units::UnitConverter converter(false);
@@ -150,7 +157,7 @@ void use(const IChartElement& element) {
     for (int i = 0; i < element.getTrieInsertionNameCount(); ++i) element.getTrieInsertionName(i);
     for (int i = 0; i < element.getAreaDefiningPointCount(); ++i) {
         const ChartPosition point = element.getAreaDefiningPoint(i);
-        EXPECT_TRUE(std::isfinite(point.longitude) && std::isfinite(point.latitude));
+        EXPECT_TRUE(isOnEarth(point));
     }
 }
 
@@ -190,7 +197,9 @@ TEST_P(EachElementKind, IsRefusedWhenCutAndHarmlessWhenDamaged) {
     testing::internal::CaptureStdout();  // obstructions print their page
     for (int round = 0; round < 500; ++round) {
         if (const auto element = fromRecord(type, corrupt(record, random))) use(*element);
-        if (round % 5 == 0) use(*fromKeys(type, corrupt(sample.keys, random)));
+        if (round % 5 != 0) continue;
+        if (const auto element = fromKeys(type, corrupt(sample.keys, random)); hasPlace(*element))
+            use(*element);
     }
     // The extremes of every number and count
     for (const char* extreme : {"ffffff7f", "00000080", "ffffffff"})
@@ -304,7 +313,7 @@ TEST(ElementIniFiles, GiveSoundValuesForMissingAndOddOnes) {
         const char *keys, *section, *key, *writtenBack;
     } cases[] = {
         {MARK, "Long=11.583333", "", "Long", "11.5833"},
-        {MARK, "Long=abc", "", "Long", "0"},
+        {MARK, "Long=abc", "", "Long", "nan"},  // the chart refuses it
         {MARK, "", "", "Name", ""},
         {AIRWAY_SEGMENT, "SD=2", "", "SD", "1"},
         {VOR, "VORType=vortac", "", "VORType", "VOR"},
@@ -314,7 +323,7 @@ TEST(ElementIniFiles, GiveSoundValuesForMissingAndOddOnes) {
         {POI, "Alt=-40000", "", "Alt", "-32768"},
         {AIRSPACE, "", "", "mslReferenceTop", "1"},
         {AIRSPACE, "mslReferenceBottom=0", "", "mslReferenceBottom", "0"},
-        {AIRSPACE, "VCount=3,[0],Long=1,[1],Long=2", "2", "Long", "0"},
+        {AIRSPACE, "VCount=3,[0],Long=1,[1],Long=2", "2", "Long", "nan"},
         {AIRSPACE, "VCount=-1", "", "VCount", "0"},
         {GROUNDGEOMETRY, "posCount=-1", "", "posCount", "0"},
         {GROUNDGEOMETRY, "posCount=2000000000", "", "posCount", "1002"},
@@ -323,7 +332,7 @@ TEST(ElementIniFiles, GiveSoundValuesForMissingAndOddOnes) {
         {AIRPORT, "RunCnt=1,[Run0],Type=grass", "Run0", "Type", "UNKNOWN"},
         {AIRPORT, "RunCnt=1,[Run0],Dir=271.9", "Run0", "Dir", "271"},
         {AIRPORT, "RunCnt=1,[Run0],Light=2", "Run0", "Light", "1"},
-        {AIRPORT, "RunCnt=1,[Run0],Long0=8", "Run0", "Lat0", "0"},
+        {AIRPORT, "RunCnt=1,[Run0],Long0=8", "Run0", "Lat0", ""},
         {AIRPORT, "RunCnt=1,[Run0],Lat0=49", "Run0", "Lat0", ""},
         {AIRPORT, "RunCnt=1,[Run0],Ele1=12.7", "Run0", "Ele1", "12"},
         {AIRPORT, "RunCnt=1,[Run0],Slope1=3.5", "Run0", "Slope0", ""},

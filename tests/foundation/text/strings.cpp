@@ -60,6 +60,12 @@ TEST(Strings, RoundsToDigits) {
     EXPECT_EQ(roundToString(-std::numeric_limits<double>::max(), 20).size(), 1 + 309 + 1 + 20);
 }
 
+TEST(Strings, ConvertAllWidthsOfNumbers) {
+    EXPECT_EQ(convertToString(convertStringTo<unsigned long long>("18446744073709551615")),
+              "18446744073709551615");
+    EXPECT_EQ(convertToString(convertStringTo<long long>("-9223372036854775808")), "-9223372036854775808");
+}
+
 TEST(Strings, NumbersDoNotFollowTheLocale) {
     struct German : std::numpunct<char> {
         char do_decimal_point() const override { return ','; }

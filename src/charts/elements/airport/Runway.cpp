@@ -19,8 +19,7 @@ static void recordFields(auto& record, auto& runway) {
 
 static void endKeys(const auto& keys, const std::string& number, auto& end) {
     keys("TP" + number, end.trafficPattern);
-    keys.optional("Lat" + number, end.threshold.latitude, end.hasThreshold);
-    keys.optional("Long" + number, end.threshold.longitude, end.hasThreshold);  // the later one decides
+    keys.optionalPosition(number, end.threshold, end.hasThreshold);
     keys.optional("Ele" + number, end.elevationFt, end.hasElevation);
     keys.optional("Slope" + number, end.glideSlopeDeg, end.hasGlideSlope);
     keys("Name" + number, end.name);

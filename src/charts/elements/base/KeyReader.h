@@ -1,17 +1,20 @@
 #pragma once
 
 #include <algorithm>
+#include <charconv>
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <vector>
 
-#include "foundation/geo/ChartPosition.h"
+#include "foundation/geo/earth.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 
-/// Reads what KeyWriter writes. A missing key or one without a number gives 0 or an empty text.
+/// Reads what KeyWriter writes, or the user. A missing key or one without a number gives 0 or an empty text,
+/// but a position that isn't on earth: a wrong place is worse than none.
 class KeyReader {
 public:
     explicit KeyReader(const IniFile& ini, std::string section = {})
@@ -34,9 +37,13 @@ public:
             value = static_cast<Value>(convertStringTo<int>(text));
     }
     void flag(std::string_view key, auto& value) const { value = convertStringTo<int>(getText(key)) != 0; }
-    void position(ChartPosition& position) const {
-        (*this)("Long", position.longitude);
-        (*this)("Lat", position.latitude);
+    void position(ChartPosition& position, const std::string& prefix = {}) const {
+        position = {getDegrees(prefix + "Long"), getDegrees(prefix + "Lat")};
+    }
+    void optionalPosition(const std::string& suffix, ChartPosition& position, std::uint8_t& present) const {
+        position = {getDegrees("Long" + suffix), getDegrees("Lat" + suffix)};
+        present = isOnEarth(position);
+        if (!present) position = {};
     }
     void optional(std::string_view key, auto& value, std::uint8_t& present) const {
         (*this)(key, value);
@@ -57,6 +64,16 @@ public:
     }
 
 private:
+    /// Not a number unless the whole text is one.
+    double getDegrees(const std::string& key) const {
+        std::string_view text = getText(key);
+        if (text.starts_with('+')) text.remove_prefix(1);
+        double degrees = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), degrees);
+        const bool isNumber = error == std::errc() && end == text.data() + text.size();
+        return isNumber ? degrees : std::numeric_limits<double>::quiet_NaN();
+    }
+
     const IniFile& ini_;
     std::string section_;
 };

@@ -28,9 +28,14 @@ public:
             ini_.set(section_, key, convertToString(+value));  // bytes and flags as numbers
     }
     void flag(std::string_view key, bool value) const { (*this)(key, value); }
-    void position(const ChartPosition& position) const {
-        (*this)("Long", position.longitude);
-        (*this)("Lat", position.latitude);
+    void position(const ChartPosition& position, const std::string& prefix = {}) const {
+        (*this)(prefix + "Long", position.longitude);
+        (*this)(prefix + "Lat", position.latitude);
+    }
+    void optionalPosition(const std::string& suffix, const ChartPosition& position,
+                          std::uint8_t present) const {
+        optional("Long" + suffix, position.longitude, present);
+        optional("Lat" + suffix, position.latitude, present);
     }
     /// An empty text stands for an absent value.
     void optional(std::string_view key, const auto& value, std::uint8_t present) const {

@@ -1,6 +1,6 @@
 #include "charts/elements/base/RecordReader.h"
 
-#include <cmath>
+#include "foundation/geo/earth.h"
 
 void RecordReader::latitudeFirst(ChartPosition& position) {
     (*this)(position.latitude, position.longitude);
@@ -28,7 +28,7 @@ void RecordReader::read(FrequencyMap& groups) {
 }
 
 void RecordReader::check(ChartPosition& position) {
-    if (std::isfinite(position.longitude) && std::isfinite(position.latitude)) return;
+    if (isOnEarth(position)) return;
     position = {};
     bytes_.fail();
 }

@@ -11,7 +11,7 @@
 #include "foundation/geo/ChartPosition.h"
 
 /// Reads what RecordWriter writes. The byte reader fails when the record ends early, when a count reaches
-/// beyond it, and when a position is no number.
+/// beyond it, and when a position isn't on earth.
 class RecordReader {
 public:
     explicit RecordReader(ByteReader& bytes) : bytes_(bytes) {}
