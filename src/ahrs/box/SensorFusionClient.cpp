@@ -7,7 +7,7 @@
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
 #include "net/sockets/IPv4UDPSocket.h"
-#include "sensors/records/Traffic_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 namespace {
 
@@ -77,6 +77,8 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
         return false;
     }
 
+    if (auto* const uplinks = dynamic_cast<UATUplink_Data*>(records_[ISensorData::UAT_UPLINK].get()))
+        uplinks->deletePackages();  // they have been read
     const std::vector<std::string>& packets = link_.receive();
     watchConnection(!packets.empty(), now);
     bool hasRecord = false;
@@ -122,9 +124,10 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
         surroundings_.setMessage(this, L"\nWarning: External Nodrix disconnected.\n", IScreen::RED, forEver);
         details_ = "External Nodrix: DISCONNECTED\n";
         warnings_.fill(ISensor::WRONG);
-        // No display can show that it doubts them.
-        if (auto* const traffic = dynamic_cast<Traffic_Data*>(records_[ISensorData::TRAFFIC].get()))
-            traffic->deleteTraffic();
+        // These have no time by which a display could tell that they are from before.
+        for (const auto type : {ISensorData::TRAFFIC, ISensorData::LOCALIZER, ISensorData::GLIDESLOPE})
+            if (records_[type])
+                records_[type]->deserialize(surroundings_.createSensorData(type)->serialize());
     }
 }
 

@@ -1,6 +1,17 @@
 #include "ahrs/calibration/RestDetector.h"
 
+#include <utility>
+
 constexpr double windowSecs = 10;
+// More than what an uncalibrated sensor reads at rest, less than in a turn
+constexpr double gravityTolerance = 0.5;  // m/s²
+constexpr double fastestRestDegPerSec = 2;
+
+/// A steady turn changes the readings no more than rest does.
+static bool isRest(const RestDetector::Means& means) {
+    return std::abs(means.acc.getLength() - oneG) < gravityTolerance &&
+           means.gyro.getLength() * degreesPerRadian < fastestRestDegPerSec;
+}
 
 /// Its first sample keeps the device from counting as still before there are enough real ones.
 static SampleList<Vector3d> makeList() {
@@ -32,8 +43,10 @@ RestDetector::Result RestDetector::add(const Vector3d& acc, const Vector3d& gyro
         ++window_->count;
         return AtRest;
     }
-    const bool isFull = window_.has_value();
-    if (isFull) means_ = {window_->sum.acc / window_->count, window_->sum.gyro / window_->count};
-    window_ = {time, {acc, gyro}, 1};
-    return isFull ? NewMeans : AtRest;
+    const auto full = std::exchange(window_, Window{time, {acc, gyro}, 1});
+    if (!full) return AtRest;
+    const Means means = {full->sum.acc / full->count, full->sum.gyro / full->count};
+    if (!isRest(means)) return NoRest;
+    means_ = means;
+    return NewMeans;
 }

@@ -54,8 +54,7 @@ void FusionLoop::runPass(double time) {
     }
 
     const auto regime = regime_.update(gnss_.quality() == GnssPath::Quality::Good, gnss_.isSlow(), time);
-    WarningLevels& levels = resultWriter_.resetWarnings(sample, gnss_);
-    const References& references = referenceChooser_.choose(regime, levels, gnss_.warningLevel());
+    const References& references = referenceChooser_.choose(regime, gnss_.warningLevel());
     gyroCorrector_.correct(sample, gnss_, references, inertialLists_.calcAccChange(), time);
     takeFallbackSpeed();
 

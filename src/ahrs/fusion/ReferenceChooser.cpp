@@ -24,20 +24,20 @@ ReferenceChooser::Choice ReferenceChooser::getChoice(FlightRegime::Regime regime
     return particles;
 }
 
-const References& ReferenceChooser::choose(FlightRegime::Regime regime, WarningLevels& levels,
-                                           ISensor::WarningLevel gnssLevel) {
+const References& ReferenceChooser::choose(FlightRegime::Regime regime, ISensor::WarningLevel gnssLevel) {
     writeDebugLine(debugStream_, "rState:", static_cast<int>(regime),
                    " mode: ", static_cast<int>(settings_.estimationMode));
     const auto [path, type] = getChoice(regime);
     IRotationEstimation* estimator = estimators_[type].get();
     references_.attitudes.clear();
+    references_.levels.fill(ISensor::WRONG);
     references_.convergence = settings_.slerpPerSecond;
     references_.reliability = {};
     references_.estimator = path == Path::Grid ? nullptr : estimator;
     references_.allowGyroCalibration = false;
     if (!estimator) return references_;
 
-    estimator->setWarningLevels(levels, gnssLevel);
+    estimator->setWarningLevels(references_.levels, gnssLevel);
     switch (path) {
         case Path::Single:
             askOnce(*estimator);

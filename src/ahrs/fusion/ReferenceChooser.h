@@ -8,6 +8,7 @@
 /// The reference attitudes of one pass.
 struct References {
     std::vector<Matrix3x3> attitudes;
+    WarningLevels levels;  // the estimator's opinion of attitude and heading; WRONG without one
     double convergence = 0;
     Vector3d reliability;
     const IRotationEstimation* estimator = nullptr;  // null for the grid
@@ -26,9 +27,8 @@ public:
     void setParticleTopSpeed(double speed) { particleTopSpeed_ = speed; }
     void setDebugStream(std::ostream* stream) { debugStream_ = stream; }
 
-    /// The estimator sets its warning levels. Valid until the next call.
-    const References& choose(FlightRegime::Regime regime, WarningLevels& levels,
-                             ISensor::WarningLevel gnssLevel);
+    /// Valid until the next call.
+    const References& choose(FlightRegime::Regime regime, ISensor::WarningLevel gnssLevel);
 
 private:
     enum class Path { Single, Combined, Particles, Grid };

@@ -11,83 +11,90 @@ ResultWriter::ResultWriter(const FusionSettings& settings, double now) : setting
     raw.deltaT0 = now;
 }
 
-WarningLevels& ResultWriter::resetWarnings(const RawSample& sample, const GnssPath& gnss) {
-    WarningLevels& levels = results_.warnings;
-    levels.fill(ISensor::WRONG);
-    for (const auto type : {GPS, POSITION, ALTITUDE, GROUND_SPEED, VERTICAL_SPEED})
-        levels[type] = gnss.warningLevel();
-    for (const auto type : {INSIDE_PRESSURE, INSIDE_TEMPERATURE, RAW, TRAFFIC, LOCALIZER, GLIDESLOPE})
-        levels[type] = ISensor::GOOD;
-    if (sample.gyro) levels[TURN_RATE] = ISensor::GOOD;
-    return levels;
-}
-
 const FusionResults& ResultWriter::write(const RawSample& sample, const GnssPath& gnss,
                                          const InertialLists& lists, const References& references,
                                          double time) {
     writeGnss(gnss);
-    if (settings_.attitudeEnabled) {
-        writeAttitude(sample, lists, references);
+    if (gnss.isFixNew()) track_.add(gnss.fix().groundTrack, time, TrackHistory::turnRateResolutionSecs);
+    if (isAttitudeKnown(sample, gnss, references)) {
+        writeAttitude(sample, lists, references, time);
     } else {
-        writeAttitudeFromTrack(gnss, time);
+        writeTrack(gnss, time);
     }
-    if (!sample.gyro && !sample.mag && !gnss.fix().positionAvailable)
-        results_.warnings[HEADING] = ISensor::WRONG;
     writeRaw(sample);
     writeSensors(sample, lists, time);
-
-    IMUData& records = results_.records;
-    records.attitude.timeStamp = records.heading.timeStamp = records.turnRate.timeStamp = tickOf(time);
+    judge(sample, gnss, references);
     return results_;
+}
+
+/// In flight only a gyroscope tells a turn from level flight. Without one, gravity shows the attitude of an
+/// aircraft that certainly stands still.
+bool ResultWriter::isAttitudeKnown(const RawSample& sample, const GnssPath& gnss,
+                                   const References& references) const {
+    if (!settings_.attitudeEnabled) return false;
+    if (sample.gyro && settings_.estimationMode != EstimationMode::EstimatorOnly) return true;
+    const bool isStanding = sample.acc && gnss.quality() == GnssPath::Quality::Good && gnss.isSlow();
+    return !references.attitudes.empty() && (sample.gyro || isStanding);
+}
+
+void ResultWriter::judge(const RawSample& sample, const GnssPath& gnss, const References& references) {
+    WarningLevels& levels = results_.warnings;
+    levels.fill(ISensor::WRONG);
+    for (const auto type : {INSIDE_PRESSURE, INSIDE_TEMPERATURE, RAW, TRAFFIC, LOCALIZER, GLIDESLOPE})
+        levels[type] = ISensor::GOOD;
+    if (sample.acc) levels[ACCELERATION] = ISensor::GOOD;
+    if (sample.gyro) levels[TURN_RATE] = ISensor::GOOD;
+
+    levels[GPS] = gnss.warningLevel();
+    if (hasPosition_) levels[POSITION] = gnss.warningLevel();
+    if (hasAltitude_) levels[ALTITUDE] = levels[VERTICAL_SPEED] = gnss.warningLevel();
+    if (hasGroundSpeed_) levels[GROUND_SPEED] = gnss.warningLevel();
+
+    if (isAttitudeKnown(sample, gnss, references)) {
+        // Without acceleration the estimators answer all the same, from their last samples.
+        if (sample.acc) levels[ATTITUDE] = references.levels[ATTITUDE];
+        levels[HEADING] = references.levels[HEADING];
+    } else if (gnss.fix().trackAvailable) {
+        levels[HEADING] = gnss.warningLevel();
+    }
 }
 
 void ResultWriter::writeGnss(const GnssPath& gnss) {
     IMUData& records = results_.records;
-    const GPS_Data& fix = gnss.publishedFix();
+    const GPS_Data& fix = gnss.publishedFix();  // carried on since it was measured
+    const std::uint32_t measured = gnss.fix().timeStamp;
     records.gps = fix;
-    if (fix.positionAvailable) records.position = {fix.longitude, fix.latitude, fix.timeStamp};
-    if (fix.altitudeAvailable) records.altitude = {fix.altitude, fix.timeStamp};
+    records.gps.timeStamp = measured;
+    if (fix.positionAvailable) records.position = {fix.longitude, fix.latitude, measured};
+    if (fix.altitudeAvailable) records.altitude = {fix.altitude, measured};
     if (gnss.isVelocityKnown()) records.verticalSpeed.verticalSpeed = gnss.velocity().value.Y;
     records.verticalSpeed.timeStamp = tickOf(gnss.velocity().time);
-    if (gnss.fix().speedAvailable) records.groundSpeed = {gnss.fix().groundSpeed, gnss.fix().timeStamp};
+    if (gnss.fix().speedAvailable) records.groundSpeed = {gnss.fix().groundSpeed, measured};
 
     hasPosition_ |= fix.positionAvailable;
     hasAltitude_ |= fix.altitudeAvailable;
     hasGroundSpeed_ |= gnss.fix().speedAvailable;
-    WarningLevels& levels = results_.warnings;
-    if (!hasPosition_) levels[POSITION] = ISensor::WRONG;
-    if (!hasAltitude_) levels[ALTITUDE] = levels[VERTICAL_SPEED] = ISensor::WRONG;
-    if (!hasGroundSpeed_) levels[GROUND_SPEED] = ISensor::WRONG;
 }
 
 void ResultWriter::writeAttitude(const RawSample& sample, const InertialLists& lists,
-                                 const References& references) {
+                                 const References& references, double time) {
     IMUData& records = results_.records;
-    ISensor::WarningLevel& level = results_.warnings[ATTITUDE];
-    if (sample.gyro && settings_.estimationMode != EstimationMode::EstimatorOnly) {
-        records.attitude.orientation = sample.integrated;
-    } else if (!references.attitudes.empty()) {
-        records.attitude.orientation = references.attitudes.front();
-    } else {
-        level = std::max(level, ISensor::MAYBE_WRONG);  // the last one stays
-    }
-    // The estimators answer all the same, with a level attitude or from their last samples.
-    if (!sample.acc) level = ISensor::WRONG;
-
+    const bool isIntegrated = sample.gyro && settings_.estimationMode != EstimationMode::EstimatorOnly;
+    records.attitude.orientation = isIntegrated ? sample.integrated : references.attitudes.front();
     const Vector3d nose = records.attitude.orientation.getForwardVector();
     records.heading.heading = Angle0to360(std::atan2(nose.X, nose.Z) * degreesPerRadian);
     const Vector3d& rates = lists.bluredGyro();
     records.turnRate.turnRate = (rates.Y - settings_.rollContribution * rates.Z) * degreesPerRadian;
+    records.attitude.timeStamp = records.heading.timeStamp = records.turnRate.timeStamp = tickOf(time);
 }
 
-void ResultWriter::writeAttitudeFromTrack(const GnssPath& gnss, double time) {
+void ResultWriter::writeTrack(const GnssPath& gnss, double time) {
+    if (!gnss.isFixNew() || !gnss.fix().trackAvailable) return;
     IMUData& records = results_.records;
     const double trackDeg = gnss.fix().groundTrack;
-    if (gnss.isFixNew()) track_.add(trackDeg, time, TrackHistory::turnRateResolutionSecs);
-    results_.warnings[ATTITUDE] = ISensor::WRONG;
-    records.attitude.orientation = headingRotation(trackDeg);
-    records.heading.heading = trackDeg;
-    records.turnRate.turnRate = track_.degreesPerSec;
+    if (!settings_.attitudeEnabled) records.attitude.orientation = headingRotation(trackDeg);
+    records.heading = {trackDeg, tickOf(time)};
+    records.turnRate = {track_.degreesPerSec, tickOf(time)};
 }
 
 void ResultWriter::writeRaw(const RawSample& sample) {

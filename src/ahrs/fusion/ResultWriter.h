@@ -6,21 +6,23 @@
 #include "ahrs/gnss/GnssPath.h"
 #include "ahrs/series/ExponentialFilter.h"
 
-/// Makes the records and warning levels of a pass. A record that the pass can't fill keeps its value.
+/// Makes the records and warning levels of a pass. A record that the pass can't fill keeps its value and
+/// time.
 class ResultWriter {
 public:
     ResultWriter(const FusionSettings& settings, double now);
-
-    /// First step: the levels as they are before an estimator has had its say.
-    WarningLevels& resetWarnings(const RawSample& sample, const GnssPath& gnss);
 
     const FusionResults& write(const RawSample& sample, const GnssPath& gnss, const InertialLists& lists,
                                const References& references, double time);
 
 private:
+    bool isAttitudeKnown(const RawSample& sample, const GnssPath& gnss, const References& references) const;
+    /// All levels of the pass, once its records are written.
+    void judge(const RawSample& sample, const GnssPath& gnss, const References& references);
     void writeGnss(const GnssPath& gnss);
-    void writeAttitude(const RawSample& sample, const InertialLists& lists, const References& references);
-    void writeAttitudeFromTrack(const GnssPath& gnss, double time);
+    void writeAttitude(const RawSample& sample, const InertialLists& lists, const References& references,
+                       double time);
+    void writeTrack(const GnssPath& gnss, double time);
     void writeRaw(const RawSample& sample);
     void writeSensors(const RawSample& sample, const InertialLists& lists, double time);
 

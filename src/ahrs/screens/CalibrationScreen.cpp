@@ -161,7 +161,7 @@ void CalibrationScreen::update() {
     const auto hasFocus = [&](const char* id) { return focus == &layout_.get(id); };
     if (isEdited_ || hasFocus("pitchEdit") || hasFocus("yawEdit") || hasFocus("rollEdit")) {
         sendAngles();
-    } else {
+    } else if (!arePilots_) {
         showAngle("pitchEdit", angles.pitch);
         showAngle("yawEdit", angles.yaw);
         showAngle("rollEdit", angles.roll);
@@ -198,4 +198,5 @@ void CalibrationScreen::sendAngles() {
     source_.OnCalibrationEvent(ISensorFusion::SET_INSTALLATION_ANGLES,
                                std::array{angles.pitch, angles.yaw, angles.roll});
     isEdited_ = false;
+    arePilots_ = true;
 }

@@ -40,7 +40,8 @@ private:
 
     TiltMeter tiltMeter_;
     TiltMeter::Reading tilt_;
-    bool isEdited_ = false;                        // since the angles were sent
+    bool isEdited_ = false;   // since the angles were sent
+    bool arePilots_ = false;  // what the source tells of its angles may be older, and would undo a tap
     Counted<irr::gui::IGUIElement> gyroQuestion_;  // while it is open
     Ending ending_ = Ending::None;
 };

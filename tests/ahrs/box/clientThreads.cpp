@@ -5,6 +5,7 @@
 #include "ahrs/box/RadioClient.h"
 #include "ahrs/box/SensorFusionClient.h"
 #include "sensors/records/Acceleration_Data.h"
+#include "sensors/records/LocGs_Data.h"
 #include "sensors/records/Traffic_Data.h"
 
 namespace {
@@ -21,6 +22,7 @@ protected:
                                                 IScreen::MESSAGECOLOR, int) { shown[owner] = text; },
                            .createSensorData = [](ISensorData::Type type) -> std::unique_ptr<ISensorData> {
                                if (type == ISensorData::TRAFFIC) return std::make_unique<Traffic_Data>();
+                               if (type == ISensorData::LOCALIZER) return std::make_unique<LocGs_Data>(true);
                                return std::make_unique<Acceleration_Data>();
                            },
                            .waitForGyroCalibration = [this] { ++countdowns; },
@@ -127,8 +129,12 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
     EXPECT_TRUE(box.hears(speed));
     Traffic_Data traffic;
     traffic.targets[7].icaoAddress = 7;
-    box.send(PlayedBox::packet(std::move(traffic)));
+    LocGs_Data beam(true);
+    beam.amplitude90Hz = 1;
+    box.send(PlayedBox::packet(std::move(traffic)) + PlayedBox::packet(std::move(beam)));
     EXPECT_TRUE(update());
+    const auto& localizer = dynamic_cast<LocGs_Data&>(*client->getData(ISensorData::LOCALIZER));
+    EXPECT_EQ(localizer.amplitude90Hz, 1);
     const auto& targets = dynamic_cast<Traffic_Data&>(*client->getData(ISensorData::TRAFFIC)).targets;
     box.send(status("\x03\0"s));
     EXPECT_FALSE(update());
@@ -144,6 +150,7 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
     EXPECT_EQ(client->getSensorDetails(), "External Nodrix: DISCONNECTED\n");
     EXPECT_TRUE(isShown(L"Nodrix disconnected"));
     EXPECT_TRUE(targets.empty());
+    EXPECT_EQ(localizer.amplitude90Hz, 0);
 
     box.send(PlayedBox::packet(Acceleration_Data(1, 0, 0)));
     EXPECT_TRUE(update());

@@ -88,22 +88,41 @@ TEST(ModelFlights, ATurnStaysATurnWhenTheReceiverIsLost) {
     const AttitudeError worst = findWorst(flight, replay.fly(flight), lost);
     EXPECT_LT(worst.roll, 2.5);
     EXPECT_LT(worst.pitch, 2.5);
-    EXPECT_EQ(replay.exchange.results.lock()->warnings[ISensorData::ATTITUDE], ISensor::MAYBE_WRONG);
+    const FusionResults results = replay.exchange.results.copy();
+    EXPECT_EQ(results.warnings[ISensorData::ATTITUDE], ISensor::MAYBE_WRONG);
+    EXPECT_LE(results.records.position.timeStamp, lost.start * 1000) << "it is the last one measured";
+}
+
+TEST(ModelFlights, ATurnWithoutGyroscopeIsNoLevelFlight) {
+    constexpr double silent = 140;
+    std::vector<FlightSample> flight = cut(computeModelFlight(5, 0.02, silent + 5), 110, silent + 5);
+    for (FlightSample& sample : flight)
+        if (sample.time >= silent) sample.gyro.X = NAN;
+    Replay replay;
+    joinInFlight(replay, flight.front());
+    replay.fly(flight);
+    const FusionResults results = replay.exchange.results.copy();
+    EXPECT_EQ(results.warnings[ISensorData::ATTITUDE], ISensor::WRONG);
+    EXPECT_LE(results.records.attitude.timeStamp, silent * 1000);
+    EXPECT_EQ(results.warnings[ISensorData::HEADING], ISensor::GOOD);
+    EXPECT_NEAR(Angle180(results.records.heading.heading - results.records.gps.groundTrack), 0, 3);
 }
 
 TEST(FusionLoop, TakesASmoothTurnWithoutReceiverForNoRest) {
     const Vector3d rates(0, 0.05, 0);
-    Replay replay;
-    for (int step = 1; step <= 400; ++step) {
-        const double time = step * 0.05;
-        replay.play({time,
-                     accAtRest,
-                     rates,
-                     magIn({}),
-                     time < 1 ? makeFix(time, 11, 49, 500, 25, 0) : GPS_Data(),
-                     {}});
+    for (const double lastFix : {0, 1}) {
+        Replay replay;
+        for (int step = 1; step <= 500; ++step) {
+            const double time = step * 0.05;
+            replay.play({time,
+                         accAtRest,
+                         rates,
+                         magIn({}),
+                         time < lastFix ? makeFix(time, 11, 49, 500, 25, 0) : GPS_Data(),
+                         {}});
+        }
+        EXPECT_THAT(replay.exchange.calibration.copy().bias.gyro, IsNear({})) << lastFix;
     }
-    EXPECT_THAT(replay.exchange.calibration.copy().bias.gyro, IsNear({}));
 }
 
 TEST(ModelFlights, TheRecordsTellOfClimbAndTurn) {

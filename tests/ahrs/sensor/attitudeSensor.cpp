@@ -49,11 +49,12 @@ public:
         if (event == SAVE_INSTALLATION_ANGLES) saved = trial;
     }
     int getCalibrationVersion() const override { return 0; }
-    InstallationAngles getInstallationCalibration() const override { return trial; }
+    InstallationAngles getInstallationCalibration() const override { return told.value_or(trial); }
     bool manualGyroCalibrationDone() const override { return false; }
 
     double gravity = 9.81;
     InstallationAngles trial, saved;
+    std::optional<InstallationAngles> told;  // until it tells of others
     int gyroCalibrations = 0;
 
 private:
@@ -134,6 +135,12 @@ TEST_F(AttitudeSensor, KeepsInstallationAnglesOnlyWhenConfirmed) {
     EXPECT_EQ(device.saved.yaw, 2);
     EXPECT_EQ(device.gyroCalibrations, 1);
 
+    device.told = InstallationAngles();
+    willTap({atStyle("yaw_leftNormal"), atStyle("yaw_leftNormal"), at(L"OK")});
+    CalibrationScreen(context, device).run();
+    EXPECT_EQ(device.saved.yaw, 2) << "a tap is lost while the device is silent";
+
+    device.told = {};
     device.gravity = 7;
     device.trial = device.saved = {};
     willTap({atStyle("roll_rightNormal"), take,
