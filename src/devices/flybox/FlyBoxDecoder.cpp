@@ -51,14 +51,14 @@ std::optional<double> FlyBoxDecoder::getQNH() const {
 void FlyBoxDecoder::takeMeasurements(double nowSecs, std::uint32_t nowMs) {
     const FlyBoxParser::Values& values = parser_.getValues();
     const double yaw = values.yaw * degreesPerRadian;
-    const double heading = Angle0to360(Angle180(yaw - yawAtFixDeg_) + trackAtFixDeg_);
+    const double heading = Angle0to360(Angle180(yaw - yawAtFixDeg_) + trackAtFixDeg_.value_or(0));
     const std::optional<double> qnh = getQNH();
 
     records_.set(makeAcceleration(values.acceleration * oneG, -oneG, 0, nowMs));
     records_.set(AirSpeed_Data(values.airSpeed, nowMs));
     // Its pitch and roll are positive with the nose down and the right wing up.
     records_.set(makeAttitude(heading / degreesPerRadian, -values.pitch, -values.roll, nowMs));
-    records_.set(Heading_Data(heading, nowMs));
+    if (trackAtFixDeg_) records_.set(Heading_Data(heading, nowMs));
     takeTurnRate({yaw, nowSecs}, nowMs);
     records_.set(VerticalSpeed_Data(values.verticalSpeed, nowMs));
     records_.set(Pressure_Data(qnh ? calcPressureFromAltitude(values.altitude, *qnh) : Pressure_Data::missing,
@@ -77,10 +77,13 @@ void FlyBoxDecoder::takeTurnRate(const Yaw& yaw, std::uint32_t nowMs) {
 
 void FlyBoxDecoder::takeFix() {
     const GPS_Data& fix = nmea_.getGPSData();
-    yawAtFixDeg_ = parser_.getValues().yaw * degreesPerRadian;
-    trackAtFixDeg_ = fix.groundTrack;
     records_.set(fix);
-    records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));
-    records_.set(Position_Data(fix.longitude, fix.latitude, fix.timeStamp));
-    records_.set(Altitude_Data(fix.altitude, fix.timeStamp));
+    if (fix.fixQuality == 0 || fix.status == 0) return;  // the rest is from before
+    if (fix.trackAvailable) {
+        yawAtFixDeg_ = parser_.getValues().yaw * degreesPerRadian;
+        trackAtFixDeg_ = fix.groundTrack;
+    }
+    if (fix.speedAvailable) records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));
+    if (fix.positionAvailable) records_.set(Position_Data(fix.longitude, fix.latitude, fix.timeStamp));
+    if (fix.altitudeAvailable) records_.set(Altitude_Data(fix.altitude, fix.timeStamp));
 }

@@ -38,9 +38,9 @@ private:
     FlyBoxParser parser_;
     NMEA_Parser nmea_;
 
-    // The heading is the track of the last fix, turned by as much as the yaw has since.
+    // The heading is the track of the last fix that had one, turned by as much as the yaw has since.
     double yawAtFixDeg_ = 0;
-    double trackAtFixDeg_ = 0;
+    std::optional<double> trackAtFixDeg_;
 
     std::optional<Yaw> previousYaw_;
     SmoothingFilter<double> turnRate_;

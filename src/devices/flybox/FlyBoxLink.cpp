@@ -5,7 +5,8 @@
 constexpr int passPeriodMs = 10;
 constexpr int connectTimeOutMs = 1000;
 constexpr double reconnectSecs = 2;
-constexpr double silenceSecs = 2;  // after which the connection is lost
+constexpr double silenceSecs = 2;       // after which the connection is lost
+constexpr double longestRouteSecs = 2;  // after which nobody looks after the route any more
 constexpr double longestSendPauseSecs = 1.5;
 constexpr double shortestSendPauseSecs = 0.1;
 
@@ -22,6 +23,7 @@ FlyBoxLink::FlyBoxLink(const SensorManager& sensors, std::vector<IPv4Address> ad
 FlyBoxLink::News FlyBoxLink::exchange(const ProcedureData& route, SensorRecords& records) {
     const std::lock_guard lock(mutex_);
     shared_.route = route;
+    shared_.routeSecs = clock_.getSecs();
     return {shared_.isConnected, records.takeNewsFrom(shared_.records), shared_.qnh};
 }
 
@@ -41,7 +43,7 @@ void FlyBoxLink::FlyBoxConnectMain(const std::stop_token& end) {
 
 void FlyBoxLink::exchangeWithSensor() {
     const std::lock_guard lock(mutex_);
-    route_ = shared_.route;
+    route_ = clock_.getSecs() - shared_.routeSecs <= longestRouteSecs ? shared_.route : ProcedureData();
     shared_.isConnected = socket_ != nullptr;
     shared_.records.takeNewsFrom(records_);
     shared_.qnh = decoder_ ? decoder_->getQNH() : std::nullopt;

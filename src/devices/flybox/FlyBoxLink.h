@@ -22,7 +22,8 @@ public:
     /// The addresses are tried in their order.
     FlyBoxLink(const SensorManager& sensors, std::vector<IPv4Address> addresses, SensorClock clock);
 
-    /// Sets the route that is sent from now on, and swaps what has come since the last call into `records`.
+    /// Sets the route that is sent for the next two seconds, and swaps what has come since the last call into
+    /// `records`.
     News exchange(const ProcedureData& route, SensorRecords& records);
 
 private:
@@ -30,6 +31,7 @@ private:
     struct FlyBoxLinkState {
         SensorRecords records;
         ProcedureData route{};
+        double routeSecs = 0;  // when it was set
         bool isConnected = false;
         std::optional<double> qnh{};
     };

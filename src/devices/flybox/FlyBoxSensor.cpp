@@ -45,15 +45,16 @@ bool FlyBoxSensor::Update() {
 bool FlyBoxSensor::reckon(double now) {
     const std::optional<DeadReckoning::Estimate> estimate = deadReckoning_.estimate(now);
     if (!estimate) return false;
-    const std::uint32_t nowMs = clock_.getTicks();
-    records_.get<Position_Data>(ISensorData::POSITION) = {estimate->position.longitude,
-                                                          estimate->position.latitude, nowMs};
-    records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED) = {estimate->groundSpeedKt, nowMs};
+    auto& position = records_.get<Position_Data>(ISensorData::POSITION);  // measured when the fix was
+    position.longitude = estimate->position.longitude;
+    position.latitude = estimate->position.latitude;
+    records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED).groundSpeed = estimate->groundSpeedKt;
     return true;
 }
 
 void FlyBoxSensor::setConnected(bool isConnected) {
     if (std::exchange(isConnected_, isConnected) == isConnected) return;
+    arrivalSecs_ = {};  // another connection confirms nothing of it
     if (isConnected)
         host_.setMessage(this, L"\nFlyBox Sensors/Autopilot connected\n", ISensorHost::GREEN, 10000);
     else
@@ -62,9 +63,12 @@ void FlyBoxSensor::setConnected(bool isConnected) {
 }
 
 ISensor::WarningLevel FlyBoxSensor::getWarning(ISensorData::Type type) const {
-    if (!isConnected_ || !isDataTypeSupported(type)) return WRONG;
-    if (!arrivalSecs_[type] || clock_.getSecs() - *arrivalSecs_[type] >= longestWaitSecs) return WRONG;
-    return isGoodFix(records_.get<GPS_Data>(ISensorData::GPS)) ? GOOD : MAYBE_WRONG;
+    const auto isLive = [this](ISensorData::Type one) {
+        return arrivalSecs_[one] && clock_.getSecs() - *arrivalSecs_[one] < longestWaitSecs;
+    };
+    if (!isConnected_ || !isDataTypeSupported(type) || !isLive(type)) return WRONG;
+    return isLive(ISensorData::GPS) && isGoodFix(records_.get<GPS_Data>(ISensorData::GPS)) ? GOOD
+                                                                                           : MAYBE_WRONG;
 }
 
 bool FlyBoxSensor::OnCalibrate() {

@@ -25,6 +25,8 @@ public:
 
     /// Lets the pilot enable or disable the autopilot.
     bool OnCalibrate() override;
+    std::any getChoices() const override { return isAutopilotEnabled_; }
+    void setChoices(const std::any& choices) override { isAutopilotEnabled_ = std::any_cast<bool>(choices); }
     std::wstring getCalibLabelOverride() const override { return L"A/P"; }
     bool isUsableForAutomaticLogging() const override { return true; }
 

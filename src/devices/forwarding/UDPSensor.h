@@ -16,7 +16,7 @@ public:
         bool ipv6 = false;
         int bindPort = 1991;
         int bufferSize = 1048576;  // what the system keeps for the socket, in bytes
-        int timeOutMs = 500;
+        int timeOutMs = 2500;      // the sender's source need not measure more than once a second
     };
 
     /// The socket is opened by the first Update().

@@ -7,10 +7,12 @@
 
 void UDPSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
     const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
+    constexpr int formerTimeOutMs = 500;  // was the standard
+    const int timeOutMs = getInt("timeOut");
     settings_ = {.ipv6 = getInt("ipv6") != 0,
                  .bindPort = getInt("bindPort"),
                  .bufferSize = getInt("bufferSize"),
-                 .timeOutMs = getInt("timeOut")};
+                 .timeOutMs = timeOutMs <= formerTimeOutMs ? UDPSensor::Settings().timeOutMs : timeOutMs};
 }
 
 bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
@@ -18,7 +20,7 @@ bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
         L"ipv6,Use IPv6,0,BOOLEAN;"
         L"bindPort,Bind to port:,1991,INT;"
         L"bufferSize,Buffer Size:,1048576,INT;"
-        L"timeOut,Timeout (milliseconds):,500,INT;";
+        L"timeOut,Timeout (milliseconds):,2500,INT;";
     return IniEditor(context_, section, description, "Forwarding.hti").run(ini);
 }
 

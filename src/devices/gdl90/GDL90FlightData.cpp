@@ -2,16 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "devices/SensorRecords.h"
+#include "devices/measurements.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geoid.h"
 #include "foundation/math/angles.h"
-#include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/AngleOfAttack_Data.h"
-#include "sensors/records/Attitude_Data.h"
 #include "sensors/records/ExtendedHeading_Data.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -28,24 +28,15 @@ double toKnots(double metresPerSecond) { return metresPerSecond / metresPerSecon
 
 }  // namespace
 
-GDL90FlightData::GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, GDL90Flavor flavor)
-    : messages_(messages), records_(records), flavor_(flavor) {}
+GDL90FlightData::GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, const GDL90Trim& trim,
+                                 GDL90Flavor flavor)
+    : messages_(messages), records_(records), trim_(trim), flavor_(flavor) {}
 
 void GDL90FlightData::updateDataExceptTrafficAndUAT(double now) {
     now_ = now;
     timeStamp_ = static_cast<std::uint32_t>(static_cast<std::uint64_t>(now * 1000));
-    updateRecords();
-}
-
-void GDL90FlightData::expire(double now) {
-    if (!messages_.hasAnyExpired(now_, now)) return;
-    now_ = now;
-    updateRecords();  // with the time stamp that they have
-    records_.clearNews();
-}
-
-void GDL90FlightData::updateRecords() {
     updateDirections();
+    updateHeading();
     updateAttitude();
     updateExtendedHeading();
     updateAcceleration();
@@ -55,16 +46,21 @@ void GDL90FlightData::updateRecords() {
     updatePressures();
     updateTemperature();
     updateAngleOfAttack();
-    const bool isPositionNew = updatePosition();
+    updatePosition();
     set<GroundSpeed_Data>(findGroundSpeed());
-    set<Altitude_Data>(findAltitude());
-    updateGPS(isPositionNew);
+    updateAltitude();
+    updateGPS();
 }
 
 template <class Record>
-void GDL90FlightData::set(std::optional<double> value) {
-    if (value) {
-        records_.set(Record(*value, timeStamp_));
+void GDL90FlightData::set(const Record& record, double time, ISensor::WarningLevel warning) {
+    if (isNew(time)) records_.set(record, warning);
+}
+
+template <class Record>
+void GDL90FlightData::set(const Source& source) {
+    if (source) {
+        set(Record(source->value, timeStamp_), source->time);
     } else {
         records_.degrade(Record().getType());
     }
@@ -75,198 +71,178 @@ const OwnShipGDL90Message* GDL90FlightData::getOwnShip() const {
     return flavor_ == GDL90Flavor::Talos ? nullptr : get<OwnShipGDL90Message>();
 }
 
-std::optional<double> GDL90FlightData::getStaticPressure() const {
+GDL90FlightData::Source GDL90FlightData::findStaticPressure() const {
     const auto* const air = get<TalosPressureMessage>();
     if (!air || air->staticPressure <= 0) return std::nullopt;
-    return air->staticPressure;
+    return measure(*air, air->staticPressure);
 }
-
-void GDL90FlightData::Direction::update(double newDegrees) {
-    if (isLive) return;
-    degrees = static_cast<float>(Angle0to360(newDegrees));
-    isLive = true;
-}
-
-bool GDL90FlightData::Direction::isKnown() const { return !std::isnan(degrees); }
 
 void GDL90FlightData::updateDirections() {
-    for (Direction* const direction : {&track_, &trueHeading_, &magneticHeading_}) direction->isLive = false;
-
-    if (const auto* const gps = get<TalosGPSMessage>(); gps && gps->hasFix) track_.update(gps->groundtrack);
+    track_ = trueHeading_ = magneticHeading_ = std::nullopt;
+    const auto update = [this](Source& direction, const auto& message, double degrees) {
+        if (!direction) direction = measure(message, Angle0to360(degrees));
+    };
+    if (const auto* const gps = get<TalosGPSMessage>(); gps && gps->hasFix)
+        update(track_, *gps, gps->groundtrack);
     if (const auto* const compass = get<TalosCompassMessage>()) {
-        magneticHeading_.update(compass->heading);
-        trueHeading_.update(compass->trueHeading);
+        update(magneticHeading_, *compass, compass->heading);
+        update(trueHeading_, *compass, compass->trueHeading);
     }
     if (const auto* const ahrs = get<StratuxAHRSMessage>(); ahrs && ahrs->headingValid)
-        trueHeading_.update(ahrs->heading);
+        update(trueHeading_, *ahrs, ahrs->heading);
     if (const auto* const ahrs = get<FFAHRSMessage>(); ahrs && ahrs->headingValid)
-        (ahrs->isTrueHeading ? trueHeading_ : magneticHeading_).update(ahrs->heading);
+        update(ahrs->isTrueHeading ? trueHeading_ : magneticHeading_, *ahrs, ahrs->heading);
     if (const auto* const ownShip = getOwnShip()) {
-        if (ownShip->miscId == 1) track_.update(ownShip->track);
-        if (ownShip->miscId == 2) magneticHeading_.update(ownShip->track);
-        if (ownShip->miscId == 3) trueHeading_.update(ownShip->track);
+        if (ownShip->miscId == 1) update(track_, *ownShip, ownShip->track);
+        if (ownShip->miscId == 2) update(magneticHeading_, *ownShip, ownShip->track);
+        if (ownShip->miscId == 3) update(trueHeading_, *ownShip, ownShip->track);
     }
 }
 
-const GDL90FlightData::Direction* GDL90FlightData::findHeading() const {
-    const auto directions = {&track_, &trueHeading_, &magneticHeading_};
-    for (const Direction* const direction : directions)
-        if (direction->isLive) return direction;
-    for (const Direction* const direction : directions)
-        if (direction->isKnown()) return direction;
+const GDL90FlightData::Source* GDL90FlightData::findHeading() const {
+    for (const Source* const direction : {&track_, &trueHeading_, &magneticHeading_})
+        if (*direction) return direction;
     return nullptr;
 }
 
-void GDL90FlightData::updateAttitude() {
-    const Direction* const heading = findHeading();
-    const bool isSure = heading && heading->isLive && heading != &magneticHeading_;
-    const ISensor::WarningLevel warning = !heading ? ISensor::WRONG
-                                          : isSure ? ISensor::GOOD
-                                                   : ISensor::MAYBE_WRONG;
-    const double degrees = heading ? heading->degrees : 0;
-    records_.set(Heading_Data(degrees, timeStamp_), warning);
-
-    const bool isAttitudeValid = updateRollAndPitch();
-    Attitude_Data attitude(createYawMatrix(degrees / degreesPerRadian) * createPitchMatrix(pitch_) *
-                           createRollMatrix(roll_));
-    attitude.timeStamp = timeStamp_;
-    records_.set(attitude, isAttitudeValid ? warning : ISensor::WRONG);
+void GDL90FlightData::updateHeading() {
+    const Source* const heading = findHeading();
+    if (!heading) return records_.degrade(ISensorData::HEADING);
+    set(Heading_Data((*heading)->value, timeStamp_), (*heading)->time,
+        heading == &magneticHeading_ ? ISensor::MAYBE_WRONG : ISensor::GOOD);
 }
 
-bool GDL90FlightData::updateRollAndPitch() {
-    const auto setAngles = [&](double rollDegrees, double pitchDegrees) {
-        roll_ = (trim.roll + rollDegrees) / degreesPerRadian;
-        pitch_ = (trim.pitch + pitchDegrees) / degreesPerRadian;
+void GDL90FlightData::updateAttitude() {
+    // Degrees, positive with the right wing up and with the nose down
+    const auto setAngles = [this](double roll, double pitch, double time) {
+        const double heading = records_.get<Heading_Data>(ISensorData::HEADING).heading;
+        Attitude_Data attitude(createYawMatrix(heading / degreesPerRadian) *
+                               createPitchMatrix((trim_.pitch + pitch) / degreesPerRadian) *
+                               createRollMatrix((trim_.roll + roll) / degreesPerRadian));
+        attitude.timeStamp = timeStamp_;
+        set(attitude, time);
+        records_.setWarning(ISensorData::ATTITUDE, records_.getWarning(ISensorData::HEADING));
     };
-    if (const auto* const attitude = get<TalosAttitudeMessage>()) {
-        setAngles(attitude->roll * degreesPerRadian, attitude->pitch * degreesPerRadian);
-        return true;
+    const auto* const stratux = get<StratuxAHRSMessage>();
+    const auto* const ahrs = get<FFAHRSMessage>();
+    if (const auto* const talos = get<TalosAttitudeMessage>()) {
+        setAngles(talos->roll * degreesPerRadian, talos->pitch * degreesPerRadian, getTime(*talos));
+    } else if (stratux && stratux->rollValid && stratux->pitchValid) {
+        setAngles(-stratux->roll, -stratux->pitch, getTime(*stratux));
+    } else if (!stratux && ahrs && ahrs->rollValid && ahrs->pitchValid) {
+        setAngles(-ahrs->roll, -ahrs->pitch, getTime(*ahrs));
+    } else {
+        records_.setWarning(ISensorData::ATTITUDE, ISensor::WRONG);
     }
-    if (const auto* const ahrs = get<StratuxAHRSMessage>()) {
-        setAngles(-ahrs->roll, -ahrs->pitch);
-        return ahrs->rollValid && ahrs->pitchValid;
-    }
-    if (const auto* const ahrs = get<FFAHRSMessage>()) {
-        setAngles(-ahrs->roll, -ahrs->pitch);
-        return ahrs->rollValid && ahrs->pitchValid;
-    }
-    return false;
 }
 
 void GDL90FlightData::updateExtendedHeading() {
-    if (!trueHeading_.isLive && !magneticHeading_.isLive) {
-        records_.degrade(ISensorData::EXTENDED_HEADING);
-        return;
-    }
-    const auto isHeld = [](const Direction& heading) { return heading.isKnown() && !heading.isLive; };
-    const bool isSure = !isHeld(trueHeading_) && !isHeld(magneticHeading_);
-    records_.set(ExtendedHeading_Data(trueHeading_.degrees, magneticHeading_.degrees, timeStamp_),
-                 isSure ? ISensor::GOOD : ISensor::MAYBE_WRONG);
+    if (!trueHeading_ && !magneticHeading_) return records_.degrade(ISensorData::EXTENDED_HEADING);
+    constexpr Measurement none = {std::numeric_limits<double>::quiet_NaN(), 0};
+    const Measurement north = trueHeading_.value_or(none), magnetic = magneticHeading_.value_or(none);
+    set(ExtendedHeading_Data(static_cast<float>(north.value), static_cast<float>(magnetic.value), timeStamp_),
+        std::max(north.time, magnetic.time));
 }
 
 void GDL90FlightData::updateAcceleration() {
-    Acceleration_Data acceleration(0, -oneG, 0);
+    const auto setVector = [this](double x, double y, double z, double time) {
+        set(makeAcceleration(x, y, z, timeStamp_), time);
+    };
     const auto* const ahrs = get<StratuxAHRSMessage>();
     if (const auto* const talos = get<TalosAccMessage>()) {
-        const auto smoothed = accelerationFilter_.add({-talos->accY, talos->accZ, -talos->accX}, now_);
-        acceleration.X = smoothed.X;
-        acceleration.Y = smoothed.Y;
-        acceleration.Z = smoothed.Z;
+        const auto smoothed =
+            accelerationFilter_.add({-talos->accY, talos->accZ, -talos->accX}, getTime(*talos));
+        setVector(smoothed.X, smoothed.Y, smoothed.Z, getTime(*talos));
     } else if (ahrs && ahrs->gLoadValid && ahrs->slipSkidValid) {
-        acceleration.X = ahrs->slipSkid;
-        acceleration.Y = -ahrs->gLoad;
+        setVector(ahrs->slipSkid, -ahrs->gLoad, 0, getTime(*ahrs));
     } else {
-        auto& stored = records_.get<Acceleration_Data>(ISensorData::ACCELERATION);
-        acceleration.timeStamp = stored.timeStamp;  // that of the last measurement
-        stored = acceleration;
-        records_.setWarning(ISensorData::ACCELERATION, ISensor::MAYBE_WRONG);
-        return;
+        records_.degrade(ISensorData::ACCELERATION);
     }
-    acceleration.timeStamp = timeStamp_;
-    records_.set(acceleration);
 }
 
 void GDL90FlightData::updateTurnRate() {
-    const std::optional<double> rateOfHeading = measureTurnRate();
+    measureTurnRate();
     const auto* const ahrs = get<StratuxAHRSMessage>();
     if (const auto* const gyro = get<TalosGyroMessage>()) {
-        set<TurnRate_Data>(gyroFilter_.add(-gyro->gyroZ * degreesPerRadian, now_));
+        const double time = getTime(*gyro);
+        set<TurnRate_Data>(Measurement{gyroFilter_.add(-gyro->gyroZ * degreesPerRadian, time), time});
     } else if (ahrs && ahrs->yawRateValid) {
-        set<TurnRate_Data>(ahrs->yawRate);
-    } else if (rateOfHeading) {
-        set<TurnRate_Data>(rateOfHeading);
-    } else if (!headingSource_) {
-        records_.degrade(ISensorData::TURN_RATE);
+        set<TurnRate_Data>(measure(*ahrs, ahrs->yawRate));
+    } else {
+        set<TurnRate_Data>(turnRate_);
     }
 }
 
 /// From the change of the heading, about once a second.
-std::optional<double> GDL90FlightData::measureTurnRate() {
+void GDL90FlightData::measureTurnRate() {
     constexpr double shortestSecs = 1;
-    const Direction* const heading = findHeading();
-    const Direction* const source = heading && heading->isLive ? heading : nullptr;
-    if (!source || source != headingSource_) {  // there is nothing to compare it with
-        headingSource_ = source;
-        if (source) headingReference_ = {source->degrees, now_};
-        return std::nullopt;
+    const Source* const heading = findHeading();
+    if (!heading || heading != headingSource_) {  // there is nothing to compare it with
+        headingSource_ = heading;
+        if (heading) headingReference_ = **heading;
+        turnRate_ = std::nullopt;
+        return;
     }
-    const double seconds = now_ - headingReference_.time;
-    if (seconds <= shortestSecs) return std::nullopt;
-    const double turn = Angle180(source->degrees - headingReference_.value);
-    headingReference_ = {source->degrees, now_};
-    return headingRateFilter_.add(turn / seconds, now_);
+    const double seconds = (*heading)->time - headingReference_.time;
+    if (seconds <= shortestSecs) return;
+    const double turn = Angle180((*heading)->value - headingReference_.value);
+    headingReference_ = **heading;
+    turnRate_ = {headingRateFilter_.add(turn / seconds, now_), now_};
 }
 
-std::optional<double> GDL90FlightData::findAirSpeed() const {
-    if (const auto* const air = get<TalosPressureMessage>()) return toKnots(air->airspeed);
+GDL90FlightData::Source GDL90FlightData::findAirSpeed() const {
+    if (const auto* const air = get<TalosPressureMessage>()) return measure(*air, toKnots(air->airspeed));
     if (const auto* const ahrs = get<StratuxAHRSMessage>(); ahrs && ahrs->indicatedAirspeedValid)
-        return ahrs->indicatedAirspeed;
+        return measure(*ahrs, ahrs->indicatedAirspeed);
     if (const auto* const ahrs = get<FFAHRSMessage>()) {
-        if (ahrs->indicatedAirspeedValid) return ahrs->indicatedAirspeed;
-        if (ahrs->trueAirspeedValid) return ahrs->trueAirspeed;
+        if (ahrs->indicatedAirspeedValid) return measure(*ahrs, ahrs->indicatedAirspeed);
+        if (ahrs->trueAirspeedValid) return measure(*ahrs, ahrs->trueAirspeed);
     }
     return std::nullopt;
 }
 
-std::optional<double> GDL90FlightData::findVerticalSpeed() {
-    if (const auto verticalSpeed = measureVerticalSpeed()) return verticalSpeed;
+GDL90FlightData::Source GDL90FlightData::findVerticalSpeed() {
+    const Source climb = measureVerticalSpeed();
+    if (climb && isNew(climb->time)) return climb;
     if (const auto* const ahrs = get<StratuxAHRSMessage>(); ahrs && ahrs->verticalSpeedValid)
-        return ahrs->verticalSpeed;
+        return measure(*ahrs, ahrs->verticalSpeed);
     if (const auto* const ownShip = getOwnShip(); ownShip && ownShip->verticalSpeedAvailable)
-        return ownShip->verticalSpeed;
-    return std::nullopt;
+        return measure(*ownShip, ownShip->verticalSpeed);
+    return climb;
 }
 
 /// From the change of the air pressure.
-std::optional<double> GDL90FlightData::measureVerticalSpeed() {
-    const auto pressure = getStaticPressure();
-    if (!pressure) return std::nullopt;
-    const auto previous = pressureReference_;
-    if (previous && (previous->value == *pressure || previous->time == now_)) return std::nullopt;
-    pressureReference_ = {*pressure, now_};
-    if (!previous) return std::nullopt;
-    const double climb = calcAltitudeFromPressure(*pressure, standardPressure) -
-                         calcAltitudeFromPressure(previous->value, standardPressure);
-    return climbFilter_.add(climb / (now_ - previous->time), now_);
+GDL90FlightData::Source GDL90FlightData::measureVerticalSpeed() {
+    const Source pressure = findStaticPressure();
+    const Source previous = pressureReference_;
+    if (pressure && previous && pressure->time == previous->time) return climb_;
+    pressureReference_ = pressure;
+    climb_ = std::nullopt;
+    if (pressure && previous) {
+        const double climb = calcAltitudeFromPressure(pressure->value, standardPressure) -
+                             calcAltitudeFromPressure(previous->value, standardPressure);
+        climb_ = {climbFilter_.add(climb / (pressure->time - previous->time), now_), now_};
+    }
+    return climb_;
 }
 
 void GDL90FlightData::updatePressures() {
-    const auto setInside = [&](double pressureAltitude) {
+    const auto setInside = [this](double pressureAltitude, double time) {
         const double pressure = calcPressureFromAltitude(pressureAltitude, standardPressure);
-        records_.set(Pressure_Data(pressure, true, timeStamp_));
+        set(Pressure_Data(pressure, true, timeStamp_), time);
     };
     const auto* const ahrs = get<StratuxAHRSMessage>();
     const auto* const ownShip = getOwnShip();
     if (ahrs && ahrs->pressureAltitudeValid) {
-        setInside(ahrs->pressureAltitude);
+        setInside(ahrs->pressureAltitude, getTime(*ahrs));
     } else if (ownShip && ownShip->altitudeValid) {
-        setInside(ownShip->pressureAltitude);
+        setInside(ownShip->pressureAltitude, getTime(*ownShip));
     } else {
         records_.degrade(ISensorData::INSIDE_PRESSURE);
     }
 
-    if (const auto outside = getStaticPressure()) {
-        records_.set(Pressure_Data(*outside, false, timeStamp_));
+    if (const Source outside = findStaticPressure()) {
+        set(Pressure_Data(outside->value, false, timeStamp_), outside->time);
     } else {
         records_.degrade(ISensorData::OUTSIDE_PRESSURE);
     }
@@ -275,9 +251,9 @@ void GDL90FlightData::updatePressures() {
 void GDL90FlightData::updateTemperature() {
     const auto* const levil = get<LevilAoAMessage>();
     if (const auto* const talos = get<TalosTemperatureMessage>()) {
-        records_.set(Temperature_Data(talos->temperature, false, timeStamp_));
+        set(Temperature_Data(talos->temperature, false, timeStamp_), getTime(*talos));
     } else if (levil && levil->outsideTempValid) {
-        records_.set(Temperature_Data((levil->outsideTemp - 32) / 1.8, false, timeStamp_));
+        set(Temperature_Data((levil->outsideTemp - 32) / 1.8, false, timeStamp_), getTime(*levil));
     } else {
         records_.degrade(ISensorData::OUTSIDE_TEMPERATURE);
     }
@@ -286,7 +262,7 @@ void GDL90FlightData::updateTemperature() {
 void GDL90FlightData::updateAngleOfAttack() {
     const auto* const levil = get<LevilAoAMessage>();
     if (levil && levil->aoaValid) {
-        records_.set(AngleOfAttack_Data(levil->aoa, 1, AngleOfAttack_Data::PARTS, timeStamp_));
+        set(AngleOfAttack_Data(levil->aoa, 1, AngleOfAttack_Data::PARTS, timeStamp_), getTime(*levil));
     } else if (const auto* const talos = get<TalosAoAMessage>()) {
         float greatest = 17;  // of most wings
         if (talos->cleanAoA > 0 && talos->dirtyAoA > 0) {
@@ -294,57 +270,69 @@ void GDL90FlightData::updateAngleOfAttack() {
         } else if (talos->cleanAoA > 0 || talos->dirtyAoA > 0) {
             greatest = std::max(talos->cleanAoA, talos->dirtyAoA);
         }
-        records_.set(AngleOfAttack_Data(talos->AoA, greatest, AngleOfAttack_Data::DEGREES, timeStamp_));
+        set(AngleOfAttack_Data(talos->AoA, greatest, AngleOfAttack_Data::DEGREES, timeStamp_),
+            getTime(*talos));
     } else {
         records_.degrade(ISensorData::ANGLE_OF_ATTACK);
     }
 }
 
-bool GDL90FlightData::updatePosition() {
-    const auto setPosition = [&](double longitude, double latitude) {
-        records_.set(Position_Data(Angle0to360(longitude), Latitudinize(latitude), timeStamp_));
-        return true;
+void GDL90FlightData::updatePosition() {
+    const auto setPosition = [this](double longitude, double latitude, double time) {
+        set(Position_Data(Angle0to360(longitude), Latitudinize(latitude), timeStamp_), time);
     };
-    if (const auto* const gps = get<TalosGPSMessage>(); gps && gps->hasFix)
-        return setPosition(gps->longitude, gps->latitude);
     // Some receivers send 0 as long as they have no position.
     const auto isThere = [](double angle) { return std::abs(angle) > 1e-8; };
+    const auto* const gps = get<TalosGPSMessage>();
     const auto* const ownShip = getOwnShip();
-    if (ownShip && ownShip->posAvail && isThere(ownShip->pos.longitude) && isThere(ownShip->pos.latitude))
-        return setPosition(ownShip->pos.longitude, ownShip->pos.latitude);
-    records_.degrade(ISensorData::POSITION);
-    return false;
+    if (gps && gps->hasFix) {
+        setPosition(gps->longitude, gps->latitude, getTime(*gps));
+    } else if (ownShip && ownShip->posAvail && isThere(ownShip->pos.longitude) &&
+               isThere(ownShip->pos.latitude)) {
+        setPosition(ownShip->pos.longitude, ownShip->pos.latitude, getTime(*ownShip));
+    } else {
+        records_.degrade(ISensorData::POSITION);
+    }
 }
 
-std::optional<double> GDL90FlightData::findGroundSpeed() const {
-    if (const auto* const gps = get<TalosGPSMessage>(); gps && gps->hasFix) return toKnots(gps->groundspeed);
+GDL90FlightData::Source GDL90FlightData::findGroundSpeed() const {
+    if (const auto* const gps = get<TalosGPSMessage>(); gps && gps->hasFix)
+        return measure(*gps, toKnots(gps->groundspeed));
     if (const auto* const ownShip = getOwnShip(); ownShip && ownShip->velocityAvailable)
-        return ownShip->velocity;
+        return measure(*ownShip, ownShip->velocity);
     return std::nullopt;
 }
 
 /// Above mean sea level.
-std::optional<double> GDL90FlightData::findAltitude() const {
+void GDL90FlightData::updateAltitude() {
     const auto* const message = get<OwnShipGeoAltGDL90Message>();
-    constexpr double endOfAtmosphere = 44330;  // metres; no altimeter setting goes with more
-    if (!message || message->altitude >= endOfAtmosphere) return std::nullopt;
     constexpr double noAltitudeOfLevil = 6240.78;
-    if (flavor_ == GDL90Flavor::Levil && std::abs(message->altitude - noAltitudeOfLevil) <= 0.1)
-        return std::nullopt;
+    if (!message || !isAltitude(message->altitude) ||
+        (flavor_ == GDL90Flavor::Levil && std::abs(message->altitude - noAltitudeOfLevil) <= 0.1))
+        return records_.degrade(ISensorData::ALTITUDE);
 
     const auto* const id = get<FFIdMessage>();
     const bool isMSL =
-        trim.altitude == GDL90Trim::Auto ? id && id->isOwnShipMSLAltitude : trim.altitude == GDL90Trim::MSL;
-    const auto* const ownShip = get<OwnShipGDL90Message>();
-    if (isMSL || !ownShip || !ownShip->posAvail) return message->altitude;
-    return calcMSLFromWGS84Ellipsoid(message->altitude, ownShip->pos.longitude, ownShip->pos.latitude);
+        trim_.altitude == GDL90Trim::Auto ? id && id->isOwnShipMSLAltitude : trim_.altitude == GDL90Trim::MSL;
+    double altitude = message->altitude;
+    // The last position does as long as there is no other: the geoid's height changes little on the way.
+    const bool wasSomewhere = records_.getWarning(ISensorData::POSITION) != ISensor::WRONG;
+    if (!isMSL && wasSomewhere) {
+        const auto& position = records_.get<Position_Data>(ISensorData::POSITION);
+        altitude = calcMSLFromWGS84Ellipsoid(altitude, position.longitude, position.latitude);
+    }
+    set(Altitude_Data(altitude, timeStamp_), getTime(*message),
+        isMSL || wasSomewhere ? ISensor::GOOD : ISensor::MAYBE_WRONG);
 }
 
-void GDL90FlightData::updateGPS(bool isPositionNew) {
+void GDL90FlightData::updateGPS() {
+    const auto isLive = [this](ISensorData::Type type) { return records_.getWarning(type) == ISensor::GOOD; };
     GPS_Data gps = records_.get<GPS_Data>(ISensorData::GPS);
     gps.timeStamp = timeStamp_;
+    double time = 0;
     bool hasFix = false;
     if (const auto* const talos = get<TalosGPSMessage>()) {
+        time = getTime(*talos);
         hasFix = talos->hasFix;
         gps.altitudeAvailable = gps.speedAvailable = gps.trackAvailable = hasFix;
         gps.latitude = talos->latitude;
@@ -358,18 +346,19 @@ void GDL90FlightData::updateGPS(bool isPositionNew) {
         gps.seconds = talos->seconds;
         gps.milliseconds = talos->milliseconds;
         gps.timeAvailable = talos->hasTime;
-    } else if (const auto* const levil = get<LevilGPSStatus>(); levil && isPositionNew) {
-        // The rest of the fix is in other messages.
-        hasFix = track_.isKnown();
-        gps.altitudeAvailable = hasFix && records_.isNew(ISensorData::ALTITUDE);
-        gps.speedAvailable = hasFix && records_.isNew(ISensorData::GROUND_SPEED);
-        gps.trackAvailable = track_.isLive;
+    } else if (const auto* const levil = get<LevilGPSStatus>(); levil && isLive(ISensorData::POSITION)) {
+        // The rest of the fix is in other messages. One that has had a track is good without it.
+        time = records_.isNew(ISensorData::POSITION) ? now_ : 0;
+        hasFix = track_ || gps.fixQuality;
+        gps.altitudeAvailable = hasFix && isLive(ISensorData::ALTITUDE);
+        gps.speedAvailable = hasFix && isLive(ISensorData::GROUND_SPEED);
+        gps.trackAvailable = track_.has_value();
         const auto& position = records_.get<Position_Data>(ISensorData::POSITION);
         gps.latitude = position.latitude;
         gps.longitude = position.longitude;
         gps.altitude = records_.get<Altitude_Data>(ISensorData::ALTITUDE).altitude;
         gps.groundSpeed = records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED).groundSpeed;
-        gps.groundTrack = hasFix ? track_.degrees : 0;
+        if (track_) gps.groundTrack = track_->value;
         gps.satellites = levil->numSats;
         gps.timeAvailable = false;
     } else {
@@ -384,5 +373,5 @@ void GDL90FlightData::updateGPS(bool isPositionNew) {
     gps.dopAvailable = false;
     gps.magneticVariationAvailable = false;
     gps.day = 0;
-    records_.set(gps);
+    set(gps, time);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <limits>
 #include <optional>
 
 #include "devices/SmoothingFilter.h"
@@ -14,85 +13,84 @@
 class SensorRecords;
 
 /// Works out the flight data of the own aircraft from what a receiver said last. Receivers differ widely in
-/// what they send, so most records have several sources, of which the first one counts that is there.
+/// what they send, so most records have several sources, of which the first one counts that is there. A
+/// record changes only when its source has said something new; without a source only its warning does.
 class GDL90FlightData {
 public:
-    /// `messages` and `records` must outlive this.
-    GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, GDL90Flavor flavor);
+    /// `messages`, `records` and `trim` must outlive this.
+    GDL90FlightData(const GDL90Messages& messages, SensorRecords& records, const GDL90Trim& trim,
+                    GDL90Flavor flavor);
 
-    /// Brings all records up to date but those of other aircraft and ground stations. `now` is that of
-    /// getSecs().
+    /// Brings all records up to date but those of other aircraft and ground stations: once a frame, whether
+    /// anything has come or not. `now` is that of getSecs(), as the new messages have it.
     void updateDataExceptTrafficAndUAT(double now);
-    /// For frames in which nothing came: data whose messages are too old lose their source.
-    void expire(double now);
-
-    GDL90Trim trim;
 
 private:
-    /// A direction in degrees that stays when its source is gone.
-    struct Direction {
-        float degrees = std::numeric_limits<float>::quiet_NaN();
-        bool isLive = false;
-
-        /// The first source of each update counts.
-        void update(double newDegrees);
-        bool isKnown() const;
-    };
-    /// Where a rate of change is measured from.
-    struct Reference {
+    struct Measurement {
         double value;
-        double time;
+        double time;  // when it came
     };
+    using Source = std::optional<Measurement>;
 
     template <class Message>
     const Message* get() const {
         return messages_.getMsgIfValid<Message>(now_);
     }
+    template <class Message>
+    double getTime(const Message&) const {
+        return messages_.getTime<Message>();
+    }
+    template <class Message>
+    Measurement measure(const Message& message, double value) const {
+        return {value, getTime(message)};
+    }
     const OwnShipGDL90Message* getOwnShip() const;
     /// In hPa.
-    std::optional<double> getStaticPressure() const;
+    Source findStaticPressure() const;
 
+    bool isNew(double time) const { return time == now_; }
     template <class Record>
-    void set(std::optional<double> value);
+    void set(const Record& record, double time, ISensor::WarningLevel warning = ISensor::GOOD);
+    template <class Record>
+    void set(const Source& source);
 
-    void updateRecords();
     void updateDirections();
-    const Direction* findHeading() const;
+    const Source* findHeading() const;
+    void updateHeading();
     void updateAttitude();
-    bool updateRollAndPitch();
     void updateExtendedHeading();
     void updateAcceleration();
     void updateTurnRate();
-    std::optional<double> measureTurnRate();
-    std::optional<double> findAirSpeed() const;
-    std::optional<double> findVerticalSpeed();
-    std::optional<double> measureVerticalSpeed();
+    void measureTurnRate();
+    Source findAirSpeed() const;
+    Source findVerticalSpeed();
+    Source measureVerticalSpeed();
     void updatePressures();
     void updateTemperature();
     void updateAngleOfAttack();
-    bool updatePosition();
-    std::optional<double> findGroundSpeed() const;
-    std::optional<double> findAltitude() const;
-    void updateGPS(bool isPositionNew);
+    void updatePosition();
+    Source findGroundSpeed() const;
+    void updateAltitude();
+    void updateGPS();
 
     const GDL90Messages& messages_;
     SensorRecords& records_;
+    const GDL90Trim& trim_;
     const GDL90Flavor flavor_;
 
     double now_ = 0;
     std::uint32_t timeStamp_ = 0;
 
-    // Radians, positive with the right wing up and with the nose down
-    double roll_ = 0;
-    double pitch_ = 0;
+    // Degrees
+    Source track_;
+    Source trueHeading_;
+    Source magneticHeading_;
 
-    Direction track_;
-    Direction trueHeading_;
-    Direction magneticHeading_;
-
-    const Direction* headingSource_ = nullptr;    // null: no reference
-    Reference headingReference_ = {};             // degrees
-    std::optional<Reference> pressureReference_;  // hPa
+    const Source* headingSource_ = nullptr;  // null: no reference
+    Measurement headingReference_ = {};      // degrees
+    Source turnRate_;                        // from the change of the heading
+    Source pressureReference_;               // hPa
+    Source climb_;                           // from the change of the pressure
 
     SmoothingFilter<double> headingRateFilter_{3};
     SmoothingFilter<double> gyroFilter_{2};

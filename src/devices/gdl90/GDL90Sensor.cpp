@@ -22,7 +22,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const 
       buffer_(65536),
       lastReceived_(-std::numeric_limits<double>::infinity()),
       records_(sensors, factory.getSupportedDataTypes()),
-      flightData_(messages_, records_, flavor),
+      flightData_(messages_, records_, trim_, flavor),
       traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)) {
     for (auto& endpoint : links.endpoints) links_.push_back({std::move(endpoint), {}});
 }
@@ -50,7 +50,7 @@ std::string GDL90Sensor::getSensorDetails() const {
 }
 
 bool GDL90Sensor::OnCalibrate() {
-    host_.trimReceiver(flightData_.trim, flavor_, isConnected_);
+    host_.trimReceiver(trim_, flavor_, isConnected_);
     return true;
 }
 
@@ -64,10 +64,7 @@ bool GDL90Sensor::Update(double now) {
     if (accepted_) hasReceived |= receive(*accepted_, now);
     acceptConnection();
 
-    if (hasReceived)
-        flightData_.updateDataExceptTrafficAndUAT(now);
-    else
-        flightData_.expire(now);
+    flightData_.updateDataExceptTrafficAndUAT(now);
     updateConnectionState(hasReceived, now);
     traffic_.forgetLost(now);
     return hasReceived;

@@ -37,6 +37,8 @@ public:
     std::vector<ISensorData::Type> getSupportedDataTypes() const override;
     /// Lets the pilot trim what the receiver measures.
     bool OnCalibrate() override;
+    std::any getChoices() const override { return trim_; }
+    void setChoices(const std::any& choices) override { trim_ = std::any_cast<GDL90Trim>(choices); }
     WarningLevel getWarning(ISensorData::Type type) const override;
     std::string getSensorDetails() const override;
     bool isUsableForAutomaticLogging() const override { return true; }
@@ -69,6 +71,7 @@ private:
 
     SensorRecords records_;
     GDL90Messages messages_;
+    GDL90Trim trim_;
     GDL90FlightData flightData_;
     GDL90Traffic traffic_;
     std::vector<UATUplinkPackage> unusedPackages_;  // their memory serves again

@@ -44,7 +44,7 @@ void GDL90SensorFactory::loadSetupFromIni(const IniFile& ini, const std::string&
         deviceNode_ = ini.get(section, "deviceNode");
         baudRate_ = getInt("baudRate");
     } else {
-        port_ = static_cast<std::uint16_t>(getInt("port"));
+        port_ = getInt("port");
     }
 }
 
@@ -66,6 +66,9 @@ GDL90Links GDL90SensorFactory::openLinks() const {
         return links;
     }
 
+    constexpr int highestPort = 65535;
+    if (port_ < 0 || port_ > highestPort)
+        host_.showError(L"There is no UDP port " + std::to_wstring(port_) + L". The highest one is 65535.");
     listenToDatagrams(links, port_);
     if (flavor_ == GDL90Flavor::Talos) {
         constexpr int secondPort = 5001;

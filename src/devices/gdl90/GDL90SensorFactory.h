@@ -48,7 +48,7 @@ private:
     const SensorManager& sensors_;
 
     GDL90Flavor flavor_ = GDL90Flavor::Generic;
-    std::uint16_t port_ = 4000;  // UDP
+    int port_ = 4000;  // UDP
     bool useSerial_ = false;
     std::string deviceNode_;
     int baudRate_ = 0;

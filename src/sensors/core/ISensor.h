@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,11 @@ public:
 
     /// The user wants to calibrate. False when the sensor can't.
     virtual bool OnCalibrate() { return false; }
+
+    // What the pilot has chosen there and no settings hold. The sensor manager hands it to the sensor that
+    // takes this one's place with the same settings.
+    virtual std::any getChoices() const { return {}; }
+    virtual void setChoices(const std::any& /*choices*/) {}
 
     /// For the user, below the name.
     virtual std::string getSensorDetails() const { return "-"; }

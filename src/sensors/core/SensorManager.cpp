@@ -57,6 +57,10 @@ void SensorManager::unload() {
     defaultSensors_ = {};
     dataAges_ = {};
     primarySeekableSensor_ = nullptr;
+    for (std::size_t i = 0; i < sensors_.size(); ++i)
+        if (std::any choices = sensors_[i]->getChoices(); choices.has_value())
+            choices_[settings_[i]] = std::move(choices);
+    settings_.clear();
     // Those that go may still ask who is there. The forwarders go first.
     const auto sensors = std::exchange(sensors_, {});
     const auto forwarders = std::exchange(forwarders_, {});

@@ -1,15 +1,18 @@
 #pragma once
 
+#include <any>
 #include <array>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/BatteryWatch.h"
 #include "sensors/core/ISensorFactory.h"
 #include "sensors/core/ISensorForwarderFactory.h"
@@ -242,6 +245,8 @@ private:
     bool updating_ = false;
     // Shared with the loops that call them: what a sensor does there may unload it.
     std::vector<std::shared_ptr<ISensor>> sensors_;
+    std::vector<IniFile::Section> settings_;        // of sensors_
+    std::map<IniFile::Section, std::any> choices_;  // the pilot's, by the settings of unloaded sensors
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
     std::array<DataAge, ISensorData::typeCount> dataAges_;

@@ -56,14 +56,19 @@ void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
 
 void SensorManager::loadSensors(const IniFile& ini) {
     sensors_.push_back(std::make_shared<NullSensor>(*this));
+    settings_.emplace_back();
     const int count = getSensorCount(ini);
     for (int i = 1; i < count; ++i) {
         ISensorFactory* const factory = findFactory(ini, i);
         if (!factory) continue;
         factory->loadSetupFromIni(ini, getSensorSection(i));
         sensors_.push_back(factory->Create());
+        settings_.push_back(ini.getSection(getSensorSection(i)));
+        if (const auto found = choices_.find(settings_.back()); found != choices_.end())
+            sensors_.back()->setChoices(found->second);
         host_.keepWindowAlive();
     }
+    choices_.clear();
     for (int type = 0; type < ISensorData::typeCount; ++type) {
         ISensor* const source = getItem(sensors_, getSource(ini, type));
         defaultSensors_[type] = source ? source : sensors_.front().get();

@@ -155,6 +155,43 @@ TEST_F(FlyBox, IsSteeredOnlyWhileThereIsARouteAndThePilotWantsIt) {
     box.answer = false;
     EXPECT_TRUE(sensor->OnCalibrate());
     EXPECT_TRUE(hears(idle));
+
+    const std::any choices = sensor->getChoices();
+    sensor.emplace(host, box, sensors, box.getAddresses(), clock);
+    sensor->setChoices(choices);
+    connect();
+    EXPECT_TRUE(hears(idle));
+    EXPECT_FALSE(hears(leg.createSentences())) << "the pilot has disabled it";
+}
+
+TEST_F(FlyBox, IsNotSteeredWhileNobodyLooksAfterTheRoute) {
+    box.route = leg;
+    connect();
+    ASSERT_TRUE(hears(leg.createSentences()));
+    for (const std::string& expected :
+         {leg.createSentences(), leg.createSentences(), std::string(ProcedureData::idleSentence)}) {
+        nowMs += 800;
+        box.send(makeMeasurement(0));
+        std::string heard;
+        ASSERT_TRUE(waitUntil([&] { return !(heard = box.receive()).empty(); }));
+        EXPECT_EQ(heard, expected);
+    }
+}
+
+TEST_F(FlyBox, KnowsNoMoreThanItsFixTells) {
+    SensorRecords records(sensors, FlyBoxDecoder::getTypes());
+    FlyBoxDecoder decoder(records);
+    decoder.decode(makeMeasurement(350), 1, 1000);
+    EXPECT_TRUE(records.isNew(ATTITUDE));
+    EXPECT_FALSE(records.isNew(HEADING)) << "the yaw counts from any direction";
+    decoder.decode(
+        frameSentence("GPGGA,120000,,,,,0,00,,,M,,M,,") + frameSentence("GPRMC,120000,V,,,,,,,010126,,"), 2,
+        2000);
+    for (const ISensorData::Type type : {POSITION, ALTITUDE, GROUND_SPEED, HEADING})
+        EXPECT_FALSE(records.isNew(type)) << type;
+    decoder.decode(makeFixSentences(1, 300, 100, 90) + makeMeasurement(350), 3, 3000);
+    for (const ISensorData::Type type : {POSITION, ALTITUDE, GROUND_SPEED, HEADING})
+        EXPECT_TRUE(records.isNew(type)) << type;
 }
 
 TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {
@@ -173,6 +210,7 @@ TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {
     nowMs += 1000;
     EXPECT_TRUE(sensor->Update());
     EXPECT_FALSE(sensor->lastTimeUpdated(POSITION));
+    EXPECT_EQ(sensor->getData(POSITION)->getTimeStamp(), sensor->getData(GPS)->getTimeStamp());
     EXPECT_NEAR(calcDistance2({11, 48}, getPosition()), 51.4, 0.1);
     EXPECT_NEAR(calcBearing2({11, 48}, getPosition()), 90, 0.1);
 
@@ -180,7 +218,7 @@ TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {
     nowMs += 100;
     EXPECT_FALSE(sensor->Update());
     EXPECT_EQ(sensor->getWarning(POSITION), ISensor::WRONG);
-    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::GOOD);
+    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::MAYBE_WRONG) << "the fix is lost";
 }
 
 TEST_F(FlyBox, SetsTheAltimeterOnlyWhileItIsThereAndIsTakenUpAgain) {
@@ -201,6 +239,7 @@ TEST_F(FlyBox, SetsTheAltimeterOnlyWhileItIsThereAndIsTakenUpAgain) {
     nowMs += 2100;
     connect();
     EXPECT_EQ(host.getText(), L"\nFlyBox Sensors/Autopilot connected\n");
+    EXPECT_EQ(sensor->getWarning(ATTITUDE), ISensor::WRONG) << "that was before";
     EXPECT_EQ(sensors.getFallbackSeaLevelPressure(), 990);
     sensor.reset();
     EXPECT_FALSE(sensors.getForceAltimeterFallback());

@@ -5,7 +5,9 @@
 #include "foundation/files/Logger.h"
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/Altitude_Data.h"
+#include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "sensors/records/Traffic_Data.h"
 #include "sensors/records/UATUplink_Data.h"
 #include "sensors/records/allDataTypes.h"
@@ -78,10 +80,23 @@ TEST_F(Forwarding, CarriesRecordsAndWarningsOverBothKindsOfNetwork) {
 
         nowMs += 100;
         EXPECT_EQ(receiver.getSensorDetails(), "Last Update: 100 ms");
-        nowMs += 500;
-        EXPECT_EQ(receiver.getSensorDetails(), "Timeout: 600 ms");
+        nowMs += 2300;
+        EXPECT_EQ(receiver.getWarning(HEADING), ISensor::MAYBE_WRONG);
+        nowMs += 100;
+        EXPECT_EQ(receiver.getSensorDetails(), "Timeout: 2500 ms");
         EXPECT_EQ(receiver.getWarning(HEADING), ISensor::WRONG);
     }
+}
+
+TEST_F(Forwarding, TakesNothingThatCannotBeFlown) {
+    UDPSensor& receiver = listen();
+    ASSERT_TRUE(deliver(receiver, pack(Altitude_Data(500, 1)) + pack(Position_Data(10, 48, 1))));
+    const double nothing = std::numeric_limits<double>::quiet_NaN();
+    ASSERT_TRUE(deliver(receiver, pack(Altitude_Data(1e300, 2)) + pack(Altitude_Data(nothing, 2)) +
+                                      pack(Position_Data(10, 91, 2)) + pack(GroundSpeed_Data(1e300, 2))));
+    EXPECT_TRUE(getNewTypes(receiver).empty());
+    EXPECT_EQ(get<Altitude_Data>(receiver, ALTITUDE).altitude, 500);
+    EXPECT_EQ(receiver.getWarning(GROUND_SPEED), ISensor::WRONG);
 }
 
 TEST_F(Forwarding, ForgetsTheTrafficOfASilentSender) {

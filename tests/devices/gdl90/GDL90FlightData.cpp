@@ -41,7 +41,7 @@ protected:
     void start(GDL90Flavor flavor) {
         messages = {};
         records.emplace(sensors, types);
-        data.emplace(messages, *records, flavor);
+        data.emplace(messages, *records, trim, flavor);
     }
 
     template <class Message>
@@ -88,6 +88,7 @@ protected:
     SensorManager sensors{host, unitConverter};
     std::vector<ISensorData::Type> types;
     GDL90Messages messages;
+    GDL90Trim trim;
     std::optional<SensorRecords> records;
     std::optional<GDL90FlightData> data;
     double now = 1000;
@@ -120,8 +121,12 @@ TEST_F(GDL90FlightDataTest, PrefersTheTrackOfTheReceiverAndKeepsItAsALastResort)
     EXPECT_EQ(heading(), 80);
     EXPECT_EQ(warning(ISensorData::EXTENDED_HEADING), GOOD);
 
+    // What is held has no new time, however much else comes.
+    const std::uint32_t measured = get<Heading_Data>(ISensorData::HEADING).timeStamp;
     update(5);
-    EXPECT_EQ(heading(), 90);
+    EXPECT_EQ(heading(), 80);
+    for (const auto type : {ISensorData::HEADING, ISensorData::ATTITUDE})
+        EXPECT_EQ(records->find(type)->getTimeStamp(), measured) << type;
     for (const auto type : {ISensorData::HEADING, ISensorData::EXTENDED_HEADING, ISensorData::POSITION})
         EXPECT_EQ(warning(type), MAYBE_WRONG) << type;
     EXPECT_EQ(warning(ISensorData::ATTITUDE), WRONG);
@@ -151,16 +156,21 @@ TEST_F(GDL90FlightDataTest, MeasuresTheTurnOfTheHeading) {
     EXPECT_EQ(turnRate(), 0);
     EXPECT_FALSE(records->isNew(ISensorData::TURN_RATE));
 
-    receive(ownShip(1, 2));
-    update(0.5);
+    const auto receiveTrack = [this](double track, double seconds) {
+        now += seconds;
+        receive(ownShip(1, track));
+        update();
+    };
+    receiveTrack(0, 0.5);
     EXPECT_EQ(turnRate(), 0);
-    update(1.5);
+    update(1);
+    EXPECT_FALSE(records->isNew(ISensorData::TURN_RATE)) << "nothing new has come";
+    receiveTrack(2, 0.5);
     EXPECT_NEAR(turnRate(), 2, 1e-9);
     EXPECT_EQ(warning(ISensorData::TURN_RATE), GOOD);
 
     // Three seconds later that counts for a tenth.
-    receive(ownShip(1, 2));
-    update(3);
+    receiveTrack(2, 3);
     EXPECT_NEAR(turnRate(), 0.2, 1e-9);
 
     update(10);
@@ -202,6 +212,9 @@ TEST_F(GDL90FlightDataTest, MeasuresTheClimbByTheAirPressure) {
 
     measure(low);
     EXPECT_NEAR(verticalSpeed(), 0, 1);
+    update(1);
+    EXPECT_EQ(warning(ISensorData::VERTICAL_SPEED), GOOD) << "the pressure is current";
+    EXPECT_FALSE(records->isNew(ISensorData::VERTICAL_SPEED));
     measure(0);
     EXPECT_NEAR(verticalSpeed(), 0, 1) << "that is no pressure";
     EXPECT_EQ(warning(ISensorData::OUTSIDE_PRESSURE), MAYBE_WRONG);
@@ -210,33 +223,38 @@ TEST_F(GDL90FlightDataTest, MeasuresTheClimbByTheAirPressure) {
 TEST_F(GDL90FlightDataTest, CorrectsTheAltitudeBySatellite) {
     OwnShipGeoAltGDL90Message geometric;
     geometric.altitude = 6240.78;
-    receive(geometric);
-    update();
-    EXPECT_EQ(altitude(), 6240.78) << "where is it?";
+    const auto measure = [&](double seconds = 1) {
+        now += seconds;
+        receive(geometric);
+        update();
+        return altitude();
+    };
+    EXPECT_EQ(measure(), 6240.78);
+    EXPECT_EQ(warning(ISensorData::ALTITUDE), MAYBE_WRONG) << "where is it?";
 
     receive(ownShip(1, 0));
     update();
     const double corrected = calcMSLFromWGS84Ellipsoid(6240.78, -10, 48);
     ASSERT_GT(std::abs(corrected - 6240.78), 10);
-    EXPECT_EQ(altitude(), corrected);
+    EXPECT_EQ(measure(), corrected);
+    EXPECT_EQ(warning(ISensorData::ALTITUDE), GOOD);
+    EXPECT_EQ(measure(10), corrected) << "the position is lost";
 
-    data->trim.altitude = GDL90Trim::MSL;
-    update();
-    EXPECT_EQ(altitude(), 6240.78);
+    trim.altitude = GDL90Trim::MSL;
+    EXPECT_EQ(measure(), 6240.78);
 
     receive(FFIdMessage());
-    data->trim.altitude = GDL90Trim::Auto;
-    update();
-    EXPECT_EQ(altitude(), 6240.78);
-    data->trim.altitude = GDL90Trim::WGS84Ellipsoid;
-    update();
-    EXPECT_EQ(altitude(), corrected);
+    trim.altitude = GDL90Trim::Auto;
+    EXPECT_EQ(measure(), 6240.78);
+    trim.altitude = GDL90Trim::WGS84Ellipsoid;
+    EXPECT_EQ(measure(), corrected);
+    const std::uint32_t measured = get<Altitude_Data>(ISensorData::ALTITUDE).timeStamp;
     update(5);
     EXPECT_EQ(warning(ISensorData::ALTITUDE), MAYBE_WRONG);
+    EXPECT_EQ(get<Altitude_Data>(ISensorData::ALTITUDE).timeStamp, measured);
 
     start(GDL90Flavor::Levil);
-    receive(geometric);
-    update();
+    measure();
     EXPECT_EQ(warning(ISensorData::ALTITUDE), WRONG);
 }
 
@@ -277,7 +295,7 @@ TEST_F(GDL90FlightDataTest, MakesAFixOfALevilsMessages) {
     geometric.altitude = 500;
     receive(geometric);
     receive(ownShip(1, 90));
-    data->trim.altitude = GDL90Trim::MSL;
+    trim.altitude = GDL90Trim::MSL;
     update();
     EXPECT_TRUE(gps.positionAvailable && gps.altitudeAvailable && gps.speedAvailable && gps.trackAvailable);
     EXPECT_EQ(gps.fixQuality, 1);
@@ -317,7 +335,7 @@ TEST_F(GDL90FlightDataTest, DoesNotTakeZeroForAPosition) {
     EXPECT_EQ(get<GPS_Data>(ISensorData::GPS).fixQuality, 0);
 }
 
-TEST_F(GDL90FlightDataTest, IsAtRestWithoutAccelerometer) {
+TEST_F(GDL90FlightDataTest, KeepsTheLoadOfASilentAccelerometer) {
     StratuxAHRSMessage ahrs;
     ahrs.gLoad = 2 * 9.81;
     ahrs.gLoadValid = ahrs.slipSkidValid = true;
@@ -329,7 +347,7 @@ TEST_F(GDL90FlightDataTest, IsAtRestWithoutAccelerometer) {
     const std::uint32_t measured = acceleration.timeStamp;
     update(2);
     EXPECT_EQ(acceleration.timeStamp, measured);
-    EXPECT_EQ(acceleration.Y, -9.81);
+    EXPECT_EQ(acceleration.Y, -2 * 9.81);
     EXPECT_EQ(warning(ISensorData::ACCELERATION), MAYBE_WRONG);
     EXPECT_FALSE(records->isNew(ISensorData::ACCELERATION));
 }

@@ -202,7 +202,8 @@ TEST_F(GDL90SensorTest, FindsTrafficSentInTwoPieces) {
 TEST_F(GDL90SensorTest, FollowsItsSettings) {
     load("port = 70000\nflavor = talos");
     EXPECT_EQ(sensors.getSensorInterface(1).getName(), "GDL90 compatible device");
-    EXPECT_TRUE(isListeningTo(70000 - 65536));
+    EXPECT_EQ(std::exchange(host.errors, {}),
+              std::vector<std::wstring>{L"There is no UDP port 70000. The highest one is 65535."});
 
     load("port = 4000\nflavor = Talos");
     EXPECT_EQ(sensors.getSensorInterface(1).getName(), "Talos Radezori Device");
@@ -220,6 +221,24 @@ TEST_F(GDL90SensorTest, FollowsItsSettings) {
     };
     EXPECT_TRUE(sensors.getSensorFactories()[0]->setup(ini, "S1"));
     EXPECT_EQ(ini.get("S1", "port"), "5000");
+}
+
+TEST_F(GDL90SensorTest, KeepsItsTrimUntilThePilotChoosesAnother) {
+    const std::string settings = "port = " + std::to_string(findFreePort());
+    const auto getRoll = [this] {
+        return std::any_cast<GDL90Trim>(sensors.getSensorInterface(1).getChoices()).roll;
+    };
+    load(settings);
+    EXPECT_EQ(getRoll(), 0);
+    sensors.getSensorInterface(1).setChoices(GDL90Trim{.roll = 2});
+    load(settings);
+    EXPECT_EQ(getRoll(), 2);
+    sensors.unload();
+    load(settings);
+    EXPECT_EQ(getRoll(), 2);
+    load("useSerial = 1");
+    load(settings);
+    EXPECT_EQ(getRoll(), 0);
 }
 
 /// A sensor at the ends of links that the test holds, and time that passes when the test says so.

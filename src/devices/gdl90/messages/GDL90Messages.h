@@ -42,12 +42,10 @@ public:
         return now - latest.time < gdl90PacketTimeout<Message> ? &latest.message : nullptr;
     }
 
-    /// Whether one that was valid at the first time no longer is at the second.
-    bool hasAnyExpired(double before, double now) const {
-        const auto hasExpired = [&]<class Message>(const Latest<Message>&) {
-            return getMsgIfValid<Message>(before) && !getMsgIfValid<Message>(now);
-        };
-        return std::apply([&](const auto&... latest) { return (hasExpired(latest) || ...); }, messages_);
+    /// When the latest one came.
+    template <class Message>
+    double getTime() const {
+        return std::get<Latest<Message>>(messages_).time;
     }
 
 private:
