@@ -43,13 +43,11 @@ ExtendedChart::ExtendedChart(Context& context, bool dirtyCheck, IProgressCallbac
                 {.keepAlive = [&context] { context.device->run(); },
                  .showProgress = std::bind_front(&ExtendedChart::showStaticDataProgress, this)}),
       mipMapDirtyChecked_(!dirtyCheck),
-      tileTextures_(*context.device->getVideoDriver(), *context.imageLoader,
-                    tilesPerBackground * textureCacheSize),
+      tileTextures_(*context.imageLoader, tilesPerBackground * textureCacheSize),
       elementsToKeep_(getCacheFloor(elementCacheSize)),
       texturesToKeep_(getCacheFloor(textureCacheSize)) {
     for (int i = 0; i < backgroundCacheCount; ++i)
-        backgroundTextures_.emplace_back(*context.device->getVideoDriver(), *context.imageLoader,
-                                         textureCacheSize);
+        backgroundTextures_.emplace_back(*context.imageLoader, textureCacheSize);
     loadData(progress);
 }
 

@@ -43,6 +43,9 @@ public:
     bool doesAreaTreeContainCustomElements() const override { return true; }
 
     irr::video::ITexture* getTexture(IArea::BgType type, int area) override;
+    bool hasTexture(IArea::BgType type, int area) const override {
+        return !backgrounds_.getBackgroundTexturePath(backgroundVendor_, type, area).empty();
+    }
     irr::video::ITexture* getTileTexture(const OSMTileIndex& tile) override;
 
     int getVendorCount() const override { return static_cast<int>(vendorNames_.size()); }

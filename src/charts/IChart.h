@@ -52,6 +52,8 @@ public:
     // for this frame.
 
     virtual irr::video::ITexture* getTexture(IArea::BgType type, int area) = 0;
+    /// Whether there is such a picture, loaded or not.
+    virtual bool hasTexture(IArea::BgType type, int area) const = 0;
     virtual irr::video::ITexture* getTileTexture(const OSMTileIndex& tile) = 0;
 
     // Vendors, in the order of their names

@@ -51,6 +51,15 @@ struct RectangleQuery {
     }
 };
 
+/// Where the meridians run together, a circle takes all of them.
+void takePolarCap(ChartPosition& northWest, ChartPosition& southEast, ChartPosition center, double radiusNm) {
+    constexpr double capLatitude = 88;
+    const double radiusDeg = radiusNm / 60;
+    if (std::abs(center.latitude) + radiusDeg < capLatitude) return;
+    northWest = {0, std::min(center.latitude + radiusDeg, 90.0)};
+    southEast = {lastLongitude, std::max(center.latitude - radiusDeg, -90.0)};
+}
+
 bool isPrivateHeliport(const IChartElement& element) {
     const auto* airport = elementCast<AirportElement>(&element);
     return airport && airport->heliport && airport->isPrivate;
@@ -68,6 +77,7 @@ std::vector<int> IChartElementSource::findChartElementsInVicinity(ChartPosition 
     const double radiusM = radiusNm * metresPerNauticalMile;
     ChartPosition northWest, southEast;
     calcRectangleAround(northWest, southEast, center, 2 * radiusM);
+    takePolarCap(northWest, southEast, center, radiusNm);
 
     struct Near {
         int id;

@@ -53,6 +53,15 @@ public:
         forgetSurplus();
     }
 
+    /// Forgets what was unused for longest until so many are left, or the next one has to stay.
+    template <class MayForget>
+    void shrink(std::size_t count, MayForget mayForget) {
+        while (entries_.size() > count && mayForget(entries_.back().second)) {
+            places_.erase(entries_.back().first);
+            entries_.pop_back();
+        }
+    }
+
     std::size_t getSize() const { return entries_.size(); }
     std::size_t getMissCount() const { return misses_; }
 
@@ -60,10 +69,7 @@ private:
     using Entry = std::pair<Key, Value>;
 
     void forgetSurplus() {
-        while (entries_.size() > capacity_) {
-            places_.erase(entries_.back().first);
-            entries_.pop_back();
-        }
+        shrink(capacity_, [](const Value&) { return true; });
     }
 
     std::size_t capacity_;

@@ -9,38 +9,43 @@
 using namespace irr;
 
 ConcurrentImageLoader::ConcurrentImageLoader(IrrlichtDevice& device)
-    : files_(*device.getFileSystem()),
-      driver_(*device.getVideoDriver()),
-      thread_([this](const std::stop_token& end) { work(end); }) {}
+    : driver_(*device.getVideoDriver()), thread_([this](const std::stop_token& end) { work(end); }) {}
 
 void ConcurrentImageLoader::loadImage(const std::string& path, ImageCallback callback) {
+    add(path, std::move(callback), [] { return true; });
+}
+
+void ConcurrentImageLoader::add(const std::string& path, ImageCallback callback,
+                                std::function<bool()> isWanted) {
     // The working directory may be another one when the file's turn comes.
     std::error_code error;
     const std::filesystem::path absolute = std::filesystem::absolute(path, error);
     {
         const std::lock_guard lock(mutex_);
-        requests_.push_back({error ? path : absolute.string(), std::move(callback), nullptr});
+        requests_.push_back(
+            {error ? path : absolute.string(), std::move(callback), std::move(isWanted), nullptr});
     }
     requested_.notify_one();
 }
 
-void ConcurrentImageLoader::loadTexture(const std::string& path, TextureCallback callback) {
-    const io::path absolute = files_.getAbsolutePath(path.c_str());
-    video::ITexture* known = driver_.findTexture(absolute);
-    if (!known) known = driver_.findTexture(path.c_str());
-    if (known) return callback(known);
-
-    loadImage(path, [this, absolute, callback = std::move(callback)](video::IImage* image) {
-        video::ITexture* texture = nullptr;
-        if (image) {
-            texture = driver_.addTexture(absolute, image);
-            image->drop();
-        }
-        callback(texture);
-    });
+ConcurrentImageLoader::Request ConcurrentImageLoader::loadTexture(const std::string& path,
+                                                                  TextureCallback callback) {
+    const auto request = std::make_shared<const TextureCallback>(std::move(callback));
+    const std::weak_ptr pending = request;
+    const auto makeTexture = [this, path, pending](video::IImage* loaded) {
+        const Counted<video::IImage> image(loaded);
+        const auto callback = pending.lock();
+        if (!callback) return;
+        // Not by the file's own name, under which others would find it.
+        const io::path name = ("own " + path).c_str();
+        (*callback)({image ? driver_.addTexture(name, image.get()) : nullptr, {&driver_}});
+    };
+    add(path, makeTexture, [pending] { return !pending.expired(); });
+    return request;
 }
 
 void ConcurrentImageLoader::update() {
+    ++frame_;
     std::vector<LoadInfo> ready;
     {
         const std::lock_guard lock(mutex_);
@@ -55,9 +60,10 @@ void ConcurrentImageLoader::work(const std::stop_token& end) {
         LoadInfo info = std::move(requests_.front());
         requests_.pop_front();
         lock.unlock();
-        info.image.reset(decode(info.path));
+        const bool isWanted = info.isWanted();
+        if (isWanted) info.image.reset(decode(info.path));
         lock.lock();
-        results_.push_back(std::move(info));
+        if (isWanted) results_.push_back(std::move(info));
     }
 }
 

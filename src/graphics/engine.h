@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "foundation/irrlicht.h"
@@ -70,6 +71,13 @@ irr::video::E_MATERIAL_TYPE addShader(irr::video::IVideoDriver& driver, const ch
 
 /// Removes a texture that the driver may still have in use. Null is allowed.
 void removeTexture(irr::video::IVideoDriver& driver, irr::video::ITexture* texture);
+
+/// A texture that nobody else has. It leaves the driver with its owner.
+struct RemoveTexture {
+    irr::video::IVideoDriver* driver = nullptr;
+    void operator()(irr::video::ITexture* texture) const { removeTexture(*driver, texture); }
+};
+using OwnedTexture = std::unique_ptr<irr::video::ITexture, RemoveTexture>;
 
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.
 irr::video::IImage* captureWindow(irr::video::IVideoDriver& driver);

@@ -1,13 +1,9 @@
 #include <malloc.h>
 
-#include <algorithm>
 #include <cstring>
-#include <mutex>
-#include <string>
-#include <string_view>
 
-#include "foundation/Counted.h"
 #include "graphics/engine.h"
+#include "graphics/engine_images.h"
 #include "graphics/engine_materials.h"
 
 #include <GL/glx.h>  // these last, for their macros
@@ -15,69 +11,6 @@
 #include <X11/Xutil.h>
 
 using namespace irr;
-
-namespace {
-
-std::string repeat(std::string_view text, int times) {
-    std::string result;
-    for (int i = 0; i < times; ++i) result += text;
-    return result;
-}
-
-/// Irrlicht's JPEG loader keeps the file's name in a static string, so only one thread may be in it. It also
-/// reads on behind the end of a file that was cut off. A file without a picture becomes a transparent point:
-/// after null, Irrlicht would give the file to its own loader.
-class SafeJpegLoader : public video::IImageLoader {
-public:
-    SafeJpegLoader(IrrlichtDevice& device, video::IImageLoader& loader) : device_(device), loader_(loader) {}
-
-    bool isALoadableFileExtension(const io::path& name) const override {
-        return loader_.isALoadableFileExtension(name);
-    }
-    bool isALoadableFileFormat(io::IReadFile* file) const override {
-        return loader_.isALoadableFileFormat(file);
-    }
-    video::IImage* loadImage(io::IReadFile* file) const override {
-        if (video::IImage* picture = loadPicture(*file)) return picture;
-        video::IImage* point = device_.getVideoDriver()->createImage(video::ECF_A8R8G8B8, {1, 1});
-        point->fill(0);
-        return point;
-    }
-
-private:
-    video::IImage* loadPicture(io::IReadFile& file) const {
-        constexpr long largestFile = 256 << 20;  // a folder claims to have far more
-        if (file.getSize() <= 0 || file.getSize() > largestFile) return nullptr;
-        std::string bytes(static_cast<std::size_t>(file.getSize()), '\0');
-        const s32 count = file.read(bytes.data(), static_cast<u32>(bytes.size()));
-        bytes.resize(static_cast<std::size_t>(std::max(count, 0)));
-        bytes += ends_;
-        const Counted<io::IReadFile> complete(device_.getFileSystem()->createMemoryReadFile(
-            bytes.data(), static_cast<s32>(bytes.size()), file.getFileName()));
-
-        const std::lock_guard lock(mutex_);
-        return loader_.loadImage(complete.get());
-    }
-
-    IrrlichtDevice& device_;
-    video::IImageLoader& loader_;
-    /// So many end marks that the decoder finds one, though it may first skip the longest segment there is.
-    const std::string ends_ = repeat("\xFF\xD9", 0xFFFF);
-    mutable std::mutex mutex_;
-};
-
-}  // namespace
-
-static void guardJpegLoader(IrrlichtDevice& device) {
-    video::IVideoDriver& driver = *device.getVideoDriver();
-    for (u32 i = 0; i < driver.getImageLoaderCount(); ++i) {
-        video::IImageLoader& loader = *driver.getImageLoader(i);
-        if (!loader.isALoadableFileExtension("x.jpg")) continue;
-        const Counted<video::IImageLoader> guarded(new SafeJpegLoader(device, loader));
-        driver.addExternalImageLoader(guarded.get());  // asked before the older ones
-        return;
-    }
-}
 
 static Display* displayOf(video::IVideoDriver& driver) {
     return static_cast<Display*>(driver.getExposedVideoData().OpenGLLinux.X11Display);
@@ -148,7 +81,7 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
     video::IVideoDriver& driver = *device->getVideoDriver();
     maxAnisotropy = isSoftware ? 1 : 16;
     addBlending(driver);
-    guardJpegLoader(*device);
+    guardImageLoaders(*device);
     focusWithoutWindowManager(driver);
     return device;
 }

@@ -27,11 +27,12 @@ protected:
         ASSERT_TRUE(writeBgFile(stem + ".bg", vendor, IArea::VFR, false, areas));
     }
 
-    /// Until all that has been asked for is there.
+    /// Until all that has been asked for is there, and for at least two frames.
     void runLoader() {
         bool done = false;
         context.imageLoader->loadImage("", [&done](video::IImage*) { done = true; });
-        for (; !done; std::this_thread::yield()) context.imageLoader->update();
+        for (int frame = 0; !done || frame < 2; ++frame, std::this_thread::yield())
+            context.imageLoader->update();
     }
 
     static u32 getSize(const video::ITexture* texture) {
@@ -88,7 +89,7 @@ TEST_F(Chart, LoadsPicturesInTheBackgroundAndLeaksNone) {
     runLoader();
     const u32 before = window.driver.getTextureCount();
     {
-        ExtendedChart small(context, false, nullptr, 10, 2, [] {});
+        ExtendedChart small(context, false, nullptr, 10, 4, [] {});  // two textures, and their images
         EXPECT_FALSE(small.getTexture(IArea::VFR, 7));
         small.setCurrentVendor(1);  // with A's picture on its way
         EXPECT_FALSE(small.getTexture(IArea::VFR, 7));
@@ -100,6 +101,7 @@ TEST_F(Chart, LoadsPicturesInTheBackgroundAndLeaksNone) {
         for (const int area : {8, 10, 11}) small.getTexture(IArea::VFR, area);
         for (const u32 y : {11, 12}) small.getTileTexture({17, y, 5});
         runLoader();
+        EXPECT_EQ(window.driver.getTextureCount(), before + 4);  // one frame has asked for all of them
         EXPECT_EQ(getSize(small.getTexture(IArea::VFR, 8)), 4u);
         EXPECT_EQ(getSize(small.getTileTexture({17, 11, 5})), 16u);
         EXPECT_FALSE(small.getTileTexture({17, 12, 5}));
@@ -109,6 +111,7 @@ TEST_F(Chart, LoadsPicturesInTheBackgroundAndLeaksNone) {
         EXPECT_EQ(window.driver.getTextureCount(), before + 1);  // the tile stays
         for (const int area : {8, 10}) small.getTexture(IArea::VFR, area);
         runLoader();
+        small.getTexture(IArea::VFR, 8);
         EXPECT_EQ(window.driver.getTextureCount(), before + 2);  // there is room for one now
         small.getTexture(IArea::VFR, 7);
     }

@@ -135,3 +135,13 @@ TEST_F(AreaQueries, FindWhatIsNear) {
     EXPECT_THAT(chart->findChartElementsInVicinity({0.01, 0.25}, 20, false, true), ElementsAre(4, 4, 1, 2));
     EXPECT_THAT(chart->findChartElementsInVicinity(far.position, 0, true, true), ElementsAre(0));
 }
+
+TEST_F(AreaQueries, FindWhatIsNearBeyondAPole) {
+    AirportElement ice;
+    ice.position = {190.2, 89.3};
+    installChartPackage(home, {ice});
+    start();
+    EXPECT_THAT(chart->findChartElementsInVicinity({10, 89.2}, 95, true, true), ElementsAre(0));
+    EXPECT_THAT(chart->findChartElementsInVicinity({100, 88.6}, 80, true, true), ElementsAre());
+    EXPECT_THAT(chart->findChartElementsInVicinity({100, 88.6}, 100, true, true), ElementsAre(0));
+}

@@ -126,6 +126,21 @@ TEST_F(Packages, StayMarkedWhenStaticDataCannotBeWritten) {
     EXPECT_EQ(getElementType(chart->getLeaf(homeLeaf)->getElementInfos().at(0)), IChartElement::WAYPOINT);
 }
 
+TEST_F(Packages, AreLookedAtAgainWhenAFileWasMissing) {
+    installTwo();
+    for (const std::string name : {"Elements.dat", "ElementOffsets.dat"}) {
+        fs::remove(path("a/AreaLeafesAcc.dat"));
+        fs::rename(path("a/" + name), path("a/away"));
+        start();
+        fs::rename(path("a/away"), path("a/" + name));
+        start();
+        EXPECT_THAT(computed, ElementsAre("a")) << name;
+        EXPECT_EQ(getElementType(chart->getLeaf(homeLeaf)->getElementInfos().at(0)), IChartElement::WAYPOINT);
+        start();
+        EXPECT_TRUE(computed.empty()) << name;
+    }
+}
+
 TEST_F(Packages, HaveNoElementsWithABadTableOfOffsets) {
     installTwo();
     const struct {

@@ -3,7 +3,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <thread>
 #include <vector>
 
@@ -16,11 +15,7 @@ using namespace video;
 class ConcurrentImageLoaderThreads : public testing::Test {
 protected:
     ConcurrentImageLoaderThreads() { std::filesystem::create_directory(folder); }
-    ~ConcurrentImageLoaderThreads() override {
-        std::filesystem::remove_all(folder);
-        for (ITexture* texture : std::set(textures.begin(), textures.end()))
-            engine::removeTexture(window.driver, texture);
-    }
+    ~ConcurrentImageLoaderThreads() override { std::filesystem::remove_all(folder); }
 
     /// An image file that can be told by its width.
     std::string file(const std::string& name, u32 width) {
@@ -41,8 +36,11 @@ protected:
     }
 
     TestWindow window;
-    std::vector<ITexture*> textures;  // what has come so far
-    const std::function<void(ITexture*)> keep = [this](ITexture* texture) { textures.push_back(texture); };
+    std::vector<engine::OwnedTexture> textures;  // what has come so far
+    const ConcurrentImageLoader::TextureCallback keep = [this](engine::OwnedTexture texture) {
+        textures.push_back(std::move(texture));
+    };
+    std::vector<ConcurrentImageLoader::Request> requests;
     const std::string folder = testing::TempDir() + "images" + std::to_string(getpid());
 };
 
@@ -53,29 +51,41 @@ TEST_F(ConcurrentImageLoaderThreads, DeliversInOrderAndNullForWhatIsNoImage) {
     const std::string paths[] = {file("a.png", 32),      folder + "/missing.png", folder + "/broken.png",
                                  folder + "/broken.jpg", folder + "/folder.jpg",  file("b.jpg", 64)};
     ConcurrentImageLoader loader(window.device);
-    for (const std::string& path : paths) loader.loadTexture(path, keep);
+    for (const std::string& path : paths) requests.push_back(loader.loadTexture(path, keep));
     EXPECT_TRUE(textures.empty());
     updateUntil(loader, [&] { return textures.size() == std::size(paths); });
 
     std::vector<u32> widths;
-    for (ITexture* texture : textures) widths.push_back(texture ? texture->getOriginalSize().Width : 0);
+    for (const auto& texture : textures) widths.push_back(texture ? texture->getOriginalSize().Width : 0);
     EXPECT_EQ(widths, (std::vector<u32>{32, 0, 0, 0, 0, 64}));
 }
 
-TEST_F(ConcurrentImageLoaderThreads, AnswersAtOnceWhenTheTextureIsThere) {
-    const std::string path = file("a.png", 32);
+TEST_F(ConcurrentImageLoaderThreads, GivesEachItsOwnTextureAlsoOfLinkedFiles) {
+    const std::string path = file("a.png", 32), link = folder + "/link.png";
+    std::filesystem::create_symlink(path, link);
+    ITexture* const others = window.driver.getTexture(path.c_str());
     ConcurrentImageLoader loader(window.device);
-    loader.loadTexture(path, keep);
-    loader.loadTexture(path, keep);  // before the first has come
-    updateUntil(loader, [&] { return textures.size() == 2; });
-    ASSERT_EQ(textures.size(), 2u);
-    EXPECT_TRUE(textures[0] && textures[1]);
+    for (const std::string& name : {path, path, link}) requests.push_back(loader.loadTexture(name, keep));
+    updateUntil(loader, [&] { return textures.size() == 3; });
+    ASSERT_EQ(textures.size(), 3u);
+    textures.resize(1);
+    EXPECT_EQ(textures.front()->getOriginalSize().Width, 32u);
+    textures.clear();
+    EXPECT_EQ(window.driver.findTexture(path.c_str()), others);
+    engine::removeTexture(window.driver, others);
+}
 
-    loader.loadTexture(path, keep);
-    loader.loadTexture(std::filesystem::relative(path), keep);
-    ASSERT_EQ(textures.size(), 4u);
-    for (ITexture* known : {textures[2], textures[3]})
-        EXPECT_TRUE(known == textures[0] || known == textures[1]);
+TEST_F(ConcurrentImageLoaderThreads, SkipsWhatNobodyWantsAnyMore) {
+    const std::string large = file("large.png", 8192), wanted = file("a.png", 32);
+    const u32 before = window.driver.getTextureCount();
+    ConcurrentImageLoader loader(window.device);
+    for (int i = 0; i < 5000; ++i) requests.push_back(loader.loadTexture(large, keep));
+    requests.clear();
+    requests.push_back(loader.loadTexture(wanted, keep));
+    updateUntil(loader, [&] { return !textures.empty(); });
+    ASSERT_EQ(textures.size(), 1u);
+    EXPECT_EQ(textures.front()->getOriginalSize().Width, 32u);
+    EXPECT_EQ(window.driver.getTextureCount(), before + 1);
 }
 
 TEST_F(ConcurrentImageLoaderThreads, LoadsAgainFromACallback) {

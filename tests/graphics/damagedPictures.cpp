@@ -1,6 +1,9 @@
+#include <zlib.h>
+
 #include <random>
 
 #include "foundation/Counted.h"
+#include "foundation/files/ByteWriter.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestWindow.h"
 #include "support/corruption.h"
@@ -44,6 +47,27 @@ TEST_F(DamagedPictures, AreAPointWhenNothingIsLeft) {
         ASSERT_TRUE(point);
         EXPECT_EQ(point->getDimension(), core::dimension2du(1, 1));
         EXPECT_EQ(point->getPixel(0, 0).getAlpha(), 0u);
+    }
+}
+
+/// Small files that claim so many pixels that the number of their bytes has more than 32 bits.
+TEST_F(DamagedPictures, AreAPointWhenTheyClaimToBeImmense) {
+    ByteWriter size, checksum;
+    size.big<u32>(1'000'000);
+    size.big<u32>(1074);
+    std::string png = icon;
+    png.replace(16, 8, size.getBytes());
+    checksum.big<u32>(static_cast<u32>(crc32(0, reinterpret_cast<const Bytef*>(&png[12]), 17)));
+    png.replace(29, 4, checksum.getBytes());
+
+    std::string jpeg = photo;
+    const std::size_t frame = std::min(photo.find("\xFF\xC0"), photo.find("\xFF\xC2"));
+    ASSERT_NE(frame, photo.npos);
+    jpeg.replace(frame + 5, 4, "\xFF\xDC\xFF\xDC");
+
+    for (const auto& immense : {load(png, "immense.png"), load(jpeg, "immense.jpg")}) {
+        ASSERT_TRUE(immense);
+        EXPECT_EQ(immense->getDimension(), core::dimension2du(1, 1));
     }
 }
 

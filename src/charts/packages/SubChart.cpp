@@ -39,6 +39,7 @@ std::string SubChart::getAreaLeafesAccPath() const { return location_ + packageF
 void SubChart::readOffsets() {
     const std::string path = location_ + packageFiles::offsets;
     const auto bytes = readFile(path, packageFiles::maxSize);
+    isReadable_ = bytes.has_value();
     if (!bytes) return;
     ByteReader reader(*bytes);
     const auto version = reader.little<std::int32_t>();
@@ -59,10 +60,10 @@ void SubChart::openElements() {
     const std::string path = location_ + packageFiles::elements;
     std::error_code error;
     const std::uintmax_t size = std::filesystem::file_size(path, error);
-    if (error) return;
-    dataSize_ = size;
+    if (!error) dataSize_ = size;
     elements_.rdbuf()->pubsetbuf(nullptr, 0);  // records are read here and there, so reading ahead is wasted
     elements_.open(path, std::ios::binary);
+    isReadable_ = isReadable_ && elements_.is_open();
 }
 
 std::string SubChart::readRecord(std::size_t index) {
@@ -72,8 +73,9 @@ std::string SubChart::readRecord(std::size_t index) {
     std::string record(end - start, '\0');
     elements_.clear();
     elements_.seekg(static_cast<std::streamoff>(start));
-    if (!elements_.read(record.data(), std::ssize(record))) return {};
-    return record;
+    if (elements_.read(record.data(), std::ssize(record))) return record;
+    isReadable_ = false;
+    return {};
 }
 
 std::unique_ptr<IChartElement> SubChart::loadChartElement(int localIndex) {

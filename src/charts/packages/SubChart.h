@@ -22,6 +22,8 @@ public:
     const std::string& getName() const { return name_; }
     int getVersion() const { return version_; }
     bool isFormatUpdateRequired() const { return formatUpdateRequired_; }
+    /// False once one of its files couldn't be read, which may be better at the next start.
+    bool isReadable() const { return isReadable_ && !formatUpdateRequired_; }
 
     /// The package's folder, without '/' at its end.
     const std::string& getLocation() const { return location_; }
@@ -49,6 +51,7 @@ private:
     const std::string name_;
     const std::string location_;
     bool formatUpdateRequired_ = false;
+    bool isReadable_ = true;
 
     std::vector<std::uint32_t> offsets_;
     std::ifstream elements_;

@@ -58,13 +58,13 @@ std::optional<ByLeaf<int>> readAreaLeafes(const SubChart& package) {
         reader, path, [&] { return package.OnIndexCorrect(getLocalIndex(reader.little<std::int32_t>())); });
 }
 
-/// The marker says "1" from the start of a computation until its result is on the disk.
+/// The marker says "1" from the start of a computation until its whole result is on the disk.
 std::string getMarkerPath(const SubChart& package) { return package.getAreaLeafesAccPath() + ".dirty"; }
 
-bool setMarker(const SubChart& package, bool dirty) {
+void setMarker(const SubChart& package, bool dirty) {
     IniFile marker;
     marker.set("", "dirty", dirty ? "1" : "0");
-    return marker.save(getMarkerPath(package));
+    if (!marker.save(getMarkerPath(package))) writeLog("Couldn't write " + getMarkerPath(package) + "\n");
 }
 
 /// Nothing when they have to be computed.
@@ -123,8 +123,10 @@ ByLeaf<ElementInfo> calcStaticData(SubChart& package, const ByLeaf<int>& ids,
             leafInfos.push_back(place->second);
         }
     }
-    if (!writeStaticData(package, infos) || !setMarker(package, false))
+    if (!writeStaticData(package, infos))
         writeLog("Couldn't write " + package.getAreaLeafesAccPath() + "\n");
+    else if (package.isReadable())  // else the next start tries again
+        setMarker(package, false);
     return infos;
 }
 

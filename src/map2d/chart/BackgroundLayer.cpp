@@ -14,6 +14,7 @@ using Background = MapOptions::Background;
 
 constexpr double tilePixelsPerScreen = 1280 * 720;
 constexpr int finestTileZoom = 11;
+constexpr float rasterChartPixels = 512;  // each way
 
 BackgroundLayer::BackgroundLayer(const MapScene& scene)
     : scene_(scene),
@@ -76,24 +77,37 @@ bool BackgroundLayer::showsRasterCharts() const {
     return kind != Background::None;
 }
 
-/// `depth` levels further down, where the pictures are finer.
+/// Up to `depth` levels further down, where the pictures are finer, as long as that can be seen. A wide view
+/// would need hundreds of them.
 void BackgroundLayer::drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
                                           const RasterScope& raster) {
     const IArea* const area = chart.getArea(index);
     if (!area || !visible.overlaps(getBox(*area))) return;
-    if (depth > 0 && !area->isLeaf()) {
+    const core::rectf place = scene_.view.getProjection().project(getBox(*area));
+    const bool isFine = std::max(place.getWidth(), place.getHeight()) <= rasterChartPixels;
+    if (depth > 0 && !area->isLeaf() && !(isFine && hasRasterChart(chart, index))) {
         for (const int child : getChildren(*area))
             drawAreaBackgrounds(chart, child, visible, depth - 1, raster);
     } else if (video::ITexture* const picture = findRasterChart(chart, index)) {
-        raster.draw(picture, scene_.view.getProjection().project(getBox(*area)));
+        raster.draw(picture, place);
         rasterDrawn_ = true;
     }
 }
 
+std::span<const IArea::BgType> BackgroundLayer::getRasterChartTypes() const {
+    static constexpr std::array all = {IArea::VFR, IArea::IFR_LOW, IArea::IFR_HIGH};
+    if (scene_.options.bgType == Background::Auto) return all;
+    const auto chosen = std::ranges::find(all, static_cast<IArea::BgType>(scene_.options.bgType));
+    return {chosen, all.end() == chosen ? chosen : chosen + 1};
+}
+
+bool BackgroundLayer::hasRasterChart(const IChart& chart, int area) const {
+    return std::ranges::any_of(getRasterChartTypes(),
+                               [&](IArea::BgType type) { return chart.hasTexture(type, area); });
+}
+
 video::ITexture* BackgroundLayer::findRasterChart(IChart& chart, int area) const {
-    if (scene_.options.bgType != Background::Auto)
-        return chart.getTexture(static_cast<IArea::BgType>(scene_.options.bgType), area);
-    for (const IArea::BgType kind : {IArea::VFR, IArea::IFR_LOW, IArea::IFR_HIGH})
-        if (video::ITexture* const picture = chart.getTexture(kind, area)) return picture;
+    for (const IArea::BgType type : getRasterChartTypes())
+        if (video::ITexture* const picture = chart.getTexture(type, area)) return picture;
     return nullptr;
 }

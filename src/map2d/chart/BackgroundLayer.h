@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
+#include "charts/areas/IArea.h"
 #include "foundation/geo/OSMTileIndex.h"
 #include "map2d/MapScene.h"
 
@@ -23,6 +25,9 @@ private:
     void drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
                              const RasterScope& raster);
     bool showsRasterCharts() const;
+    std::span<const IArea::BgType> getRasterChartTypes() const;
+    /// Whether there is one, loaded or not.
+    bool hasRasterChart(const IChart& chart, int area) const;
     irr::video::ITexture* findRasterChart(IChart& chart, int area) const;
 
     const MapScene& scene_;
