@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <iostream>
+#include <limits>
 #include <utility>
 
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
+#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "weather/reports/AMetarTafBase.h"
 #include "weather/sources/textProducts.h"
+
+constexpr double longAgo = -std::numeric_limits<double>::infinity();
 
 FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings)
     : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
@@ -29,14 +33,27 @@ void FISDataManager::addTextFISData(const std::string& text) {
 }
 
 void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
-    // Some sensors keep their last record, whose reports would be stamped fresh for ever.
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
-    if (!sensor || !sensor->lastTimeUpdated(ISensorData::UAT_UPLINK)) return;
+    if (!sensor) return;
+    const bool isRecording = dynamic_cast<const ISeekableSensor*>(sensor);
+    if (const std::string played = isRecording ? sensor->getName() : ""; played != recording_) {
+        recording_ = played;
+        forgetReports();
+    }
+    // Some sensors keep their last record, whose reports would be stamped fresh for ever.
+    if (!sensor->lastTimeUpdated(ISensorData::UAT_UPLINK)) return;
     const auto* const uplinks = sensors.getDefaultData<UATUplink_Data>(ISensorData::UAT_UPLINK);
     if (!uplinks) return;
     for (const UATUplinkPackage& uplink : uplinks->packages)
         for (const std::string& text : readTextProducts(uplink, traces_.take(getSecs())))
             addTextFISData(text);
+}
+
+/// Those of one flight are none for another.
+void FISDataManager::forgetReports() {
+    fisCache_.clear();
+    dataChanged_ = lastReportWasNew_ = true;
+    lastChangeNotice_ = -noticeIntervalSecs;
 }
 
 bool FISDataManager::requestOutdated(const std::vector<WeatherStation>& stations, double now) {
@@ -56,8 +73,12 @@ bool FISDataManager::requestOutdated(const std::vector<WeatherStation>& stations
 
 void FISDataManager::update(double now) {
     const IFISDataSource::Progress progress = fisSource_->update();
-    if (progress == IFISDataSource::Progress::Failed) endRequest(getLastErrorMessage());
+    if (progress == IFISDataSource::Progress::Failed) {
+        fileReply(longAgo);  // what has come is shown, and the rest can be asked for again
+        endRequest(getLastErrorMessage());
+    }
     if (progress == IFISDataSource::Progress::Complete) {
+        renewPendingEntries();
         fileReply(now);
         endRequest(nullptr);
     }
@@ -69,12 +90,11 @@ void FISDataManager::update(double now) {
     }
 }
 
-void FISDataManager::fileReply(double now) {
-    renewPendingEntries();
+void FISDataManager::fileReply(double time) {
     for (const AMetarTafBase* report : fisSource_->getLastMetarTafs()) {
         const std::string identifier = report->getStation();
         if (const int* const elementId = findPendingStation(identifier))
-            addReport(*elementId, *report, now);
+            addReport(*elementId, *report, time);
         else
             writeLog("Error: Unknown identifier in weather reply: " + identifier + "\n");
     }

@@ -54,7 +54,8 @@ public:
     void OnChartChanged();
 
 private:
-    void fileReply(double now);
+    void forgetReports();
+    void fileReply(double time);
     void renewPendingEntries();
     const int* findPendingStation(const std::string& identifier) const;
     void endRequest(const char* error);
@@ -70,7 +71,8 @@ private:
     IFISDataSource::Stations pendingStations_;
     double requestTime_ = 0;
     bool requestRunning_ = false;
-    RateLimit traces_{2};  // of uplinks, each of which fills a screen
+    std::string recording_;  // the one that plays; its weather is that of another day
+    RateLimit traces_{2};    // of uplinks, each of which fills a screen
 
     bool dataChanged_ = false;  // since the last notice
     bool lastReportWasNew_ = false;

@@ -2,6 +2,14 @@
 
 #include <cmath>
 
+#include "devices/logs/LogFileForwarder.h"
+#include "devices/logs/LogFileSensor.h"
+#include "foundation/text/UnitConverter.h"
+#include "sensors/core/RecordingHost.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/core/TestSensor.h"
+#include "sensors/records/SensorDataFactory.h"
+#include "support/TemporaryFolder.h"
 #include "support/corruption.h"
 #include "tools/receiver/textUplink.h"
 #include "weather/Forecaster.h"
@@ -66,6 +74,57 @@ TEST(FISDataManager, ForgetsTheAirportUnusedForLongestAndAllWithTheChart) {
 
     weather.manager.OnChartChanged();
     EXPECT_FALSE(weather.manager.getCachedFISData(0));
+}
+
+TEST(FISDataManager, ForgetsTheWeatherOfARecordingWithIt) {
+    const TemporaryFolder folder;
+    RecordingHost host;
+    const units::UnitConverter unitConverter(true);
+    SensorManager sensors(host, unitConverter);
+    addSensorDataFactories(sensors);
+    double nowSecs = 100;
+    const SensorClock clock{[&nowSecs] { return nowSecs; }};
+    const std::string path = folder.path("flight.dat");
+    TestSensor past("receiver");
+    past.add(UATUplink_Data()).packages = {makeTextUplink({"METAR XAAA 121750Z"})};
+    {
+        LogFileForwarder recorder(host, path, {{ISensorData::UAT_UPLINK, &past}}, clock);
+        ++nowSecs;
+        recorder.forward(past);
+    }
+
+    struct Factory : TestSensorFactory {
+        std::unique_ptr<ISensor> Create() override { return create(); }
+        std::function<std::unique_ptr<ISensor>()> create;
+    };
+    auto owned = std::make_unique<Factory>();
+    Factory& factory = *owned;
+    sensors.addSensorFactory(std::move(owned));
+    Forecaster weather;
+    sensors.registerSensorDataReceiver(weather.manager);
+    const auto use = [&](std::function<std::unique_ptr<ISensor>()> create) {
+        factory.create = std::move(create);
+        IniFile ini;
+        ini.setFromString("SensorCount = 2\nD18 = 1\n[S1]\nFactoryIndex = 0\n");
+        sensors.loadSensorSettingsFromIni(ini);
+        ++nowSecs;
+        sensors.Update();
+    };
+    const auto makeReceiver = [](const char* report) {
+        auto receiver = std::make_unique<TestSensor>("receiver");
+        receiver->add(UATUplink_Data()).packages = {makeTextUplink({report})};
+        return receiver;
+    };
+
+    use([&] { return std::make_unique<LogFileSensor>(host, sensors, path, ISensor::GOOD, clock); });
+    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z");
+    use([&] { return makeReceiver("METAR XBBB 131750Z"); });
+    use([&] { return makeReceiver("METAR XCCC 131750Z"); });
+    EXPECT_EQ(weather.getMetar(1), "");
+    EXPECT_EQ(weather.getMetar(2), "METAR XBBB 131750Z");
+    EXPECT_EQ(weather.getMetar(3), "METAR XCCC 131750Z");
+    weather.manager.update(1);
+    EXPECT_THAT(weather.notices, ElementsAre(true));
 }
 
 TEST(CachedFISData, IsValidForFiveMinutes) {

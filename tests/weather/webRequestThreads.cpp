@@ -5,6 +5,7 @@
 #include "net/LocalServer.h"
 #include "weather/Forecaster.h"
 #include "weather/reports/Metar.h"
+#include "weather/reports/Taf.h"
 #include "weather/weatherService.h"
 
 using testing::ElementsAre;
@@ -59,8 +60,8 @@ TEST(WeatherRequest, FilesMetarsAndTafsAndAsksAgainAfterFiveMinutes) {
     EXPECT_THAT(server.requests().back(), testing::HasSubstr("stationString=XC%26C "));
 }
 
-TEST(WeatherRequest, ThatFailsIsToldKeepsOldReportsAndMayBeRepeated) {
-    const std::string half = "<response><data><TAF><raw_text>XAAA 121130Z</raw_text>";
+TEST(WeatherRequest, ThatFailsIsToldKeepsWhatItHasAndMayBeRepeated) {
+    const std::string half = "<response><data><TAF><raw_text>XBBB 121130Z</raw_text>";
     const struct {
         std::string answer;  // to the second query
         const char* error;
@@ -76,9 +77,11 @@ TEST(WeatherRequest, ThatFailsIsToldKeepsOldReportsAndMayBeRepeated) {
         });
         Forecaster weather(server.url());
         weather.manager.addReport(1, Metar(splitReport("XAAA 010000Z")), 0);
+        weather.manager.addReport(1, Taf(splitReport("TAF XAAA 010000Z")), 0);
         ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 1000));
         EXPECT_THAT(awaitWeather(weather, 1000), StartsWith(failure.error));
-        EXPECT_EQ(weather.getMetar(1), "XAAA 010000Z");
+        EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z CAVOK") << "this has come";
+        EXPECT_EQ(weather.getTaf(1), "TAF XAAA 010000Z");
 
         ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 1001));
         EXPECT_EQ(awaitWeather(weather, 1001), "filed");

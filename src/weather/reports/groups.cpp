@@ -11,6 +11,7 @@ namespace {
 constexpr double metresPerStatuteMile = 1609.34;
 constexpr int feetPerHeightUnit = 100;
 constexpr double absurdVisibilityM = 1e9;  // two of these still fit an int
+constexpr std::size_t visibilityDigits = 4;
 
 int numberOf(std::string_view text) { return convertStringTo<int>(text); }
 
@@ -28,7 +29,8 @@ std::optional<int> toWholeMetres(double metres) {
 
 /// 0800, 10SM, P6SM, 1/2SM
 std::optional<int> readDistanceM(std::string_view token) {
-    if (isADouble(token)) return toWholeMetres(convertStringTo<double>(token));
+    if (isADouble(token) && token.size() <= visibilityDigits)
+        return toWholeMetres(convertStringTo<double>(token));
     const double metresPerUnit = getMetresPerUnit(token);
     if (token.size() < 3 || metresPerUnit == 1) return std::nullopt;
 
@@ -51,10 +53,16 @@ std::optional<int> readTemperatureC(std::string_view text) {
     return minus ? -numberOf(text) : numberOf(text);
 }
 
+bool isWithin(std::string_view text, int lowest, int highest) {
+    return isDigits(text) && numberOf(text) >= lowest && numberOf(text) <= highest;
+}
+bool isDay(std::string_view text) { return isWithin(text, 1, 31); }
+bool isHour(std::string_view text) { return isWithin(text, 0, 24); }
+
 /// Three numbers of two characters each.
 bool readDayAndTime(int& day, int& hour, int& minute, std::string_view text) {
     const std::string_view dd = text.substr(0, 2), hh = text.substr(2, 2), mm = text.substr(4, 2);
-    if (!isAnInteger(dd) || !isAnInteger(hh) || !isAnInteger(mm)) return false;
+    if (!isDay(dd) || !isHour(hh) || !isWithin(mm, 0, 59)) return false;
     day = numberOf(dd);
     hour = numberOf(hh);
     minute = numberOf(mm);
@@ -172,12 +180,16 @@ bool parseIssueTime(int& day, int& hour, int& minute, std::string_view token) {
 }
 
 bool parseValidity(int& fromDay, int& fromHour, int& toDay, int& toHour, std::string_view token) {
-    const bool oldForm = token.size() == 6 && isAnInteger(token);
+    const bool oldForm = token.size() == 6;
     if (!oldForm && !(token.size() == 9 && token[4] == '/')) return false;
-    fromDay = numberOf(token.substr(0, 2));
-    fromHour = numberOf(token.substr(2, 2));
-    toDay = oldForm ? fromDay : numberOf(token.substr(5, 2));
-    toHour = numberOf(token.substr(token.size() - 2));
+    const std::string_view firstDay = token.substr(0, 2), firstHour = token.substr(2, 2),
+                           lastDay = oldForm ? firstDay : token.substr(5, 2),
+                           lastHour = token.substr(token.size() - 2);
+    if (!isDay(firstDay) || !isHour(firstHour) || !isDay(lastDay) || !isHour(lastHour)) return false;
+    fromDay = numberOf(firstDay);
+    fromHour = numberOf(firstHour);
+    toDay = numberOf(lastDay);
+    toHour = numberOf(lastHour);
     return true;
 }
 

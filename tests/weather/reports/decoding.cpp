@@ -84,6 +84,7 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
         // No groups, or none that is decoded
         {"2701KT ABC05KT 27015GXKT 180V24 4000NE M1/4SM 1/0SM R RAX R-A NSW OVC/// SCT20 VV002 X", ""},
         {"12/ M/05 12/M AMD FM12180 PROBABLE 0800", ""},
+        {"FEW///TCU ///////// TX33/2308 520002 620304 121225 -1-1-1 FM521800", ""},
     };
     for (const auto& [report, text] : cases) EXPECT_EQ(inPlainLanguage(report), text) << report;
 }
