@@ -6,11 +6,8 @@
 
 PeriodicForwarder::PeriodicForwarder(const DataSources& sources, int periodMs, SensorClock clock)
     : clock_(std::move(clock)), periodMs_(periodMs) {
-    for (const auto& [type, sensor] : sources) {
-        Source& source = sources_[sensor];
-        source.types.push_back(type);
-        source.lastForwardMs = clock_.getTicks() - 2 * static_cast<std::uint32_t>(periodMs);
-    }
+    const std::uint32_t longAgo = clock_.getTicks() - 2 * static_cast<std::uint32_t>(periodMs);
+    for (const auto& [type, sensor] : sources) sources_[sensor].push_back({type, longAgo});
 }
 
 const std::vector<ISensorData::Type>& PeriodicForwarder::takeDueTypes(ISensor& sensor) {
@@ -18,11 +15,16 @@ const std::vector<ISensorData::Type>& PeriodicForwarder::takeDueTypes(ISensor& s
     const auto found = sources_.find(&sensor);
     if (isPaused_ || found == sources_.end()) return dueTypes_;
 
-    Source& source = found->second;
     const std::uint32_t now = clock_.getTicks();
-    if (TimeDiff(now, source.lastForwardMs) <= periodMs_) return dueTypes_;
-    source.lastForwardMs = now;
-    for (const ISensorData::Type type : source.types)
-        if (sensor.lastTimeUpdated(type) && sensor.getData(type)) dueTypes_.push_back(type);
+    for (Source& source : found->second) {
+        source.hasNews = source.hasNews || sensor.lastTimeUpdated(source.type);
+        // The next uplink tells something else, and takes the place of this one.
+        const bool isDue =
+            source.type == ISensorData::UAT_UPLINK || TimeDiff(now, source.lastForwardMs) > periodMs_;
+        if (!source.hasNews || !isDue || !sensor.getData(source.type)) continue;
+        source.hasNews = false;
+        source.lastForwardMs = now;
+        dueTypes_.push_back(source.type);
+    }
     return dueTypes_;
 }

@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "devices/SensorRecords.h"
-#include "devices/logs/LogIndex.h"
 #include "devices/logs/logFormat.h"
 #include "foundation/text/utf8.h"
 #include "sensors/core/ISensorHost.h"
@@ -37,8 +36,9 @@ LogFileForwarder::~LogFileForwarder() {
     // A later recording may have taken the name. It would write over an index that it got now.
     if (getInode(path_) != inode_) return;
     file_.close();
+    if (hasFailed_) return;  // who opens it will find out how much was written
     std::cout << "Writing Logfile index..." << std::flush;
-    calculateLogIndex(path_);
+    appendLogIndex(path_, index_);
     std::cout << "Complete\n";
 }
 
@@ -47,8 +47,10 @@ void LogFileForwarder::forward(ISensor& sensor) {
     const std::uint32_t now = clock_.getTicks();  // one for all: playback takes records of one time together
     for (const ISensorData::Type type : takeDueTypes(sensor)) {
         const std::string_view image = sensor.getData(type)->serialize();
-        LogRecordHead{now, static_cast<std::uint32_t>(type), static_cast<std::uint32_t>(image.size())}.write(
-            pending_);
+        const LogRecordHead head{now, static_cast<std::uint32_t>(type),
+                                 static_cast<std::uint32_t>(image.size())};
+        index_.add(head, image, size_ + pending_.getBytes().size());
+        head.write(pending_);
         pending_.text(image);
     }
     writePending();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "devices/forwarding/PeriodicForwarder.h"
+#include "devices/logs/LogIndex.h"
 
 class ISensorHost;
 
@@ -30,5 +31,6 @@ private:
     std::uint64_t inode_ = 0;
     ByteWriter pending_;
     std::uint64_t size_ = 0;
+    LogIndex index_;
     bool hasFailed_ = false;
 };

@@ -22,7 +22,7 @@ LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const st
       records_(sensors, file_.getTypes()),
       nowSecs_(clock_.getSecs()),
       lastTicks_(clock_.getTicks()) {
-    readSample();
+    followPlayClock();
     records_.clearNews();
     sensors.registerSeekableSensor(*this);
 }
@@ -84,48 +84,44 @@ bool LogFileSensor::Update() {
 
     records_.clearNews();
     advancePlayClock();
-    if (isNextRecordCurrent()) return false;
-    next_ = index_.findRecord(playClockMs_, next_);
-    return readSample();
+    return followPlayClock();
 }
 
-/// Whether the clock is no further from it than the record after it is.
-bool LogFileSensor::isNextRecordCurrent() const {
-    if (playClockMs_ == 0) return getTimeMs(next_) == 0;  // even where a long pause follows the record
-    const std::size_t following = std::min(next_ + 1, index_.entries.size() - 1);
-    return TimeDiff(playClockMs_, getTimeMs(next_)) <= TimeDiff(getTimeMs(next_), getTimeMs(following));
-}
-
-bool LogFileSensor::readSample() {
-    if (index_.entries.empty() || next_ == lastRead_) return false;
-    const std::optional<std::size_t> previous = lastRead_;
-    stopAtReset();
-    if (!applyRecordsOfOneTime()) return false;
-    if (previous > next_) startOver();
-    return true;
-}
-
-void LogFileSensor::stopAtReset() {
-    if (!lastRead_) return;
-    if (const auto reset = index_.findReset(getTimeMs(*lastRead_), getTimeMs(next_))) {
-        next_ = *reset;
+bool LogFileSensor::followPlayClock() {
+    if (index_.entries.empty()) return false;
+    std::size_t last = findShownAt(playClockMs_);
+    if (lastRead_ && getTimeMs(last) == getTimeMs(*lastRead_)) return false;
+    if (const auto reset = index_.findReset(resetsMetMs_, getTimeMs(last))) {
         playClockMs_ = getTimeMs(*reset);
+        last = findShownAt(playClockMs_);
     }
+    const bool isBehind = lastRead_ > last;
+    const bool hasRead = applyRecords(isBehind || !lastRead_ ? 0 : *lastRead_ + 1, last);
+    lastRead_ = last;
+    resetsMetMs_ = getTimeMs(last);
+    if (isBehind) startOver();
+    return hasRead;
 }
 
-/// From the next one on, up to a damaged one. False when that is the first.
-bool LogFileSensor::applyRecordsOfOneTime() {
+/// The last record that isn't later than the clock.
+std::size_t LogFileSensor::findShownAt(std::uint32_t timeMs) const {
+    return std::max<std::size_t>(index_.findLater(timeMs), 1) - 1;
+}
+
+/// After a jump only those that would still be offered. False when there was none that isn't damaged.
+bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
+    constexpr std::uint32_t staleMs = staleSecs * 1000;
+    if (getTimeMs(last) > staleMs) first = std::max(first, index_.findLater(getTimeMs(last) - staleMs));
     bool hasRead = false;
-    while (const auto record = file_.read(next_)) {
-        if (ISensorData* const data = records_.find(record->type)) {
-            data->deserialize(record->image);
-            records_.setNew(record->type);
-            lastUpdateSecs_[record->type] = nowSecs_;
-        }
+    for (std::size_t i = first; i <= last; ++i) {
+        const auto record = file_.read(i);
+        if (!record) continue;
         hasRead = true;
-        lastRead_ = next_;
-        if (next_ + 1 == index_.entries.size() || getTimeMs(next_ + 1) != getTimeMs(next_)) break;
-        ++next_;
+        ISensorData* const data = records_.find(record->type);
+        if (!data) continue;
+        data->deserialize(record->image);
+        records_.setNew(record->type);
+        lastUpdateSecs_[record->type] = nowSecs_;
     }
     return hasRead;
 }
@@ -133,8 +129,7 @@ bool LogFileSensor::applyRecordsOfOneTime() {
 /// Playback has moved backwards. Whoever follows the attitude begins anew and meets its resets again.
 void LogFileSensor::startOver() {
     constexpr int resetAll = 1;
-    next_ = 0;
-    lastRead_ = 0;
+    resetsMetMs_ = 0;
     if (records_.find(ISensorData::ATTITUDE))
         records_.get<Attitude_Data>(ISensorData::ATTITUDE).resetMode = resetAll;
 }

@@ -7,7 +7,7 @@
 
 class ISensorHost;
 
-/// Plays a recorded flight: each frame takes the records that lie nearest to its play clock.
+/// Plays a recorded flight: each frame takes the records that its play clock has reached since the last.
 class LogFileSensor final : public ISeekableSensor {
 public:
     /// All data get the one warning level.
@@ -34,10 +34,9 @@ public:
 private:
     void advancePlayClock();
     void setPlayClock(double timeMs);
-    bool isNextRecordCurrent() const;
-    bool readSample();
-    void stopAtReset();
-    bool applyRecordsOfOneTime();
+    bool followPlayClock();
+    std::size_t findShownAt(std::uint32_t timeMs) const;
+    bool applyRecords(std::size_t first, std::size_t last);
     void startOver();
     std::uint32_t getTimeMs(std::size_t record) const { return index_.entries[record].timeMs; }
 
@@ -56,6 +55,6 @@ private:
 
     std::uint32_t playClockMs_ = 0;  // since the first record
     std::uint32_t lastTicks_;
-    std::size_t next_ = 0;
     std::optional<std::size_t> lastRead_;
+    std::uint32_t resetsMetMs_ = 0;  // those up to then, since playback last moved backwards
 };

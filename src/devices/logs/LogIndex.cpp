@@ -74,22 +74,25 @@ bool appendIndex(const std::string& path, const LogIndex& index, std::uint32_t o
 
 LogIndex LogIndex::scan(std::istream& file, std::uint64_t fileSize) {
     LogIndex index;
-    std::uint32_t firstMs = 0;
+    std::uint32_t lastMs = 0;
     std::string image;
     std::uint64_t offset = getPosition(file);
     while (const auto head = LogRecordHead::read(file)) {
         const std::uint64_t end = offset + LogRecordHead::size + head->length;
-        if (index.entries.empty()) firstMs = head->timeMs;
-        const std::uint32_t timeMs = head->timeMs - firstMs;
-        if (end > fileSize || static_cast<std::int32_t>(timeMs - index.getDurationMs()) < 0) break;
-        if (!readLogBytes(file, head->length, image)) break;
-
-        if (head->type == ISensorData::ATTITUDE && isReset(image))
-            index.resets.push_back(static_cast<std::uint32_t>(index.entries.size()));
-        index.entries.push_back({timeMs, static_cast<std::uint32_t>(offset)});
+        const bool isOlder = !index.entries.empty() && static_cast<std::int32_t>(head->timeMs - lastMs) < 0;
+        if (end > fileSize || isOlder || !readLogBytes(file, head->length, image)) break;
+        index.add(*head, image, offset);
+        lastMs = head->timeMs;
         offset = end;
     }
     return index;
+}
+
+void LogIndex::add(const LogRecordHead& head, std::string_view image, std::uint64_t offset) {
+    if (entries.empty()) firstMs_ = head.timeMs;
+    if (head.type == ISensorData::ATTITUDE && isReset(image))
+        resets.push_back(static_cast<std::uint32_t>(entries.size()));
+    entries.push_back({head.timeMs - firstMs_, static_cast<std::uint32_t>(offset)});
 }
 
 std::optional<LogIndex> LogIndex::read(std::istream& file, std::uint64_t fileSize) {
@@ -116,25 +119,9 @@ void LogIndex::write(std::ostream& file) const {
     writeAndClear(file, bytes);
 }
 
-/// An interpolation search: records come at a steady pace.
-std::size_t LogIndex::findRecord(std::uint32_t timeMs, std::size_t start) const {
-    const bool isAhead = timeMs >= entries[start].timeMs;
-    std::size_t low = isAhead ? start : 0, high = isAhead ? entries.size() - 1 : start;
-    const auto guess = [&] {
-        const double lowMs = entries[low].timeMs, spanMs = entries[high].timeMs - lowMs;
-        const double share = spanMs > 0 ? std::clamp((timeMs - lowMs) / spanMs, 0.0, 1.0) : 0;
-        return low + static_cast<std::size_t>(std::llround(share * static_cast<double>(high - low)));
-    };
-
-    std::size_t record = guess();
-    for (bool hasMoved = true; hasMoved;) {
-        (timeMs > entries[record].timeMs ? low : high) = record;
-        const std::size_t better = guess();
-        hasMoved = better != record;
-        record = better;
-    }
-    while (record > 0 && entries[record - 1].timeMs == entries[record].timeMs) --record;
-    return record;
+std::size_t LogIndex::findLater(std::uint32_t timeMs) const {
+    return static_cast<std::size_t>(std::ranges::upper_bound(entries, timeMs, {}, &Entry::timeMs) -
+                                    entries.begin());
 }
 
 std::optional<std::size_t> LogIndex::findReset(std::uint32_t afterMs, std::uint32_t untilMs) const {
@@ -142,6 +129,15 @@ std::optional<std::size_t> LogIndex::findReset(std::uint32_t afterMs, std::uint3
     const auto reset = std::ranges::upper_bound(resets, afterMs, {}, getTime);
     if (reset == resets.end() || getTime(*reset) > untilMs) return {};
     return *reset;
+}
+
+void appendLogIndex(const std::string& path, const LogIndex& index) {
+    std::error_code error;
+    const std::uint64_t size = std::filesystem::file_size(path, error);
+    if (!error && size <= greatestLogOffset && appendIndex(path, index, static_cast<std::uint32_t>(size)))
+        return;
+    if (!error) std::filesystem::resize_file(path, size, error);  // half an index would pass for records
+    std::cout << "Error: Unable to write the index of LogFile: " << path << "\n";
 }
 
 void calculateLogIndex(const std::string& path) {
@@ -155,9 +151,7 @@ void calculateLogIndex(const std::string& path) {
         std::cout << "Error: LogFileVersion " << static_cast<int>(header->version) << " not supported.\n";
     } else if (header->indexOffset != 0) {
         std::cout << "Error: Index already calculated.\n";
-    } else if (size > greatestLogOffset ||
-               !appendIndex(path, LogIndex::scan(file, size), static_cast<std::uint32_t>(size))) {
-        std::filesystem::resize_file(path, size, error);  // half an index would pass for records
-        std::cout << "Error: Unable to write the index of LogFile: " << path << "\n";
+    } else {
+        appendLogIndex(path, LogIndex::scan(file, size));
     }
 }

@@ -20,7 +20,10 @@ std::optional<LogHeader> LogHeader::read(std::istream& file) {
     header.version = readNumber(file);
     if (header.version > currentVersion) return header;
     header.indexOffset = readNumber(file);
-    for (std::uint32_t left = readNumber(file); left > 0 && file; --left) {
+    constexpr std::uint32_t mostTypes = 1000;  // a damaged count would go on through the whole flight
+    std::uint32_t left = readNumber(file);
+    if (left > mostTypes) return {};
+    for (; left > 0 && file; --left) {
         const std::uint32_t number = readNumber(file);
         if (number >= ISensorData::typeCount) continue;
         const auto type = static_cast<ISensorData::Type>(number);

@@ -2,21 +2,22 @@
 
 #include "devices/measurements.h"
 
-/// Gives the number of aircraft in the list. The record gets one more, without a position, while there is
-/// room.
+/// Gives the number of aircraft in the list, with the user's. The record gets one more, without a position,
+/// while there is room.
 unsigned XPlaneTraffic::reallocTraffic(const Values& values) {
-    const auto listed = static_cast<unsigned>(std::ranges::find(values, 0.f) - values.begin());
+    const auto end = std::find(values.begin() + firstOther, values.end(), 0.f);
+    const auto listed = static_cast<unsigned>(end - values.begin());
     const unsigned count = std::min(listed + 1, mostAircraft);
-    if (count != traffic_.targets.size()) {
+    if (count - firstOther != traffic_.targets.size()) {
         traffic_.deleteTraffic();
-        for (unsigned key = 0; key < count; ++key) traffic_.targets[key].icaoAddress = key;
+        for (unsigned key = firstOther; key < count; ++key) traffic_.targets[key].icaoAddress = key;
     }
     return listed;
 }
 
 void XPlaneTraffic::setLatitudes(const Values& degrees, double now) {
     const unsigned count = reallocTraffic(degrees);
-    for (unsigned key = 0; key < count; ++key) {
+    for (unsigned key = firstOther; key < count; ++key) {
         if (!isPosition(0, degrees[key])) continue;
         traffic_.targets[key].latitude = degrees[key];
         histories_[key].positions.OnNewLatitude(degrees[key]);
@@ -26,7 +27,7 @@ void XPlaneTraffic::setLatitudes(const Values& degrees, double now) {
 
 void XPlaneTraffic::setLongitudes(const Values& degrees, double now) {
     const unsigned count = reallocTraffic(degrees);
-    for (unsigned key = 0; key < count; ++key) {
+    for (unsigned key = firstOther; key < count; ++key) {
         if (!isPosition(degrees[key], 0)) continue;
         traffic_.targets[key].longitude = degrees[key];
         histories_[key].positions.OnNewLongitude(degrees[key]);
@@ -36,7 +37,7 @@ void XPlaneTraffic::setLongitudes(const Values& degrees, double now) {
 
 void XPlaneTraffic::setAltitudes(const Values& feet) {
     const unsigned count = reallocTraffic(feet);
-    for (unsigned key = 0; key < count; ++key) {
+    for (unsigned key = firstOther; key < count; ++key) {
         if (areMeasurements(feet[key]))
             traffic_.targets[key].altitude = static_cast<std::int32_t>(std::lround(feet[key]));
     }

@@ -11,7 +11,7 @@
 class XPlaneTraffic {
 public:
     static constexpr unsigned mostAircraft = 8;
-    /// One for each aircraft. A 0 ends the list.
+    /// One for each aircraft, the user's own first. A 0 ends the list.
     using Values = std::array<float, mostAircraft>;
 
     explicit XPlaneTraffic(Traffic_Data& traffic) : traffic_(traffic) {}
@@ -22,6 +22,8 @@ public:
     void setAltitudes(const Values& feet);
 
 private:
+    static constexpr unsigned firstOther = 1;
+
     struct History {
         XPlanePositionStack positions;
         SampleList<double> bearings{{.resolution = 0.001, .sigma = 2, .angles = true}, 0, 0};

@@ -131,7 +131,7 @@ TEST_F(Forwarding, FillsDatagramsOnceAPeriodUnlessPaused) {
     using Sizes = std::vector<int>;
     EXPECT_EQ(getSizesAfter(0), Sizes());
     EXPECT_EQ(getSizesAfter(0), Sizes{27 + 27 + 19});
-    EXPECT_EQ(getSizesAfter(37), Sizes());
+    EXPECT_EQ(getSizesAfter(37), Sizes{19}) << "uplinks don't wait";
     uplinks.packages.emplace_back(3000);
     EXPECT_EQ(getSizesAfter(1), (Sizes{54, 3023}));
     forwarder.setPause(true);
@@ -139,6 +139,32 @@ TEST_F(Forwarding, FillsDatagramsOnceAPeriodUnlessPaused) {
     forwarder.setPause(false);
     uplinks.packages[0].resize(2000);
     EXPECT_EQ(getSizesAfter(0), Sizes{54 + 2023}) << "the limit has grown";
+}
+
+TEST_F(Forwarding, PassesOnLaterWhatCameTooEarly) {
+    struct : TestSensor {
+        using TestSensor::TestSensor;
+        bool lastTimeUpdated(ISensorData::Type type) const override { return type == news; }
+        ISensorData::Type news = HEADING;
+    } measuring{"source"};
+    auto& heading = measuring.add(Heading_Data(0, 1));
+    measuring.add(Altitude_Data(456, 1));
+    UDPSensor& receiver = listen();
+    UDPForwarder forwarder(host, {false, "127.0.0.1", port}, {{HEADING, &measuring}, {ALTITUDE, &measuring}},
+                           clock);
+    forwarder.forward(measuring);  // opens the socket
+    for (heading.heading = 1; heading.heading <= 2; ++heading.heading) {
+        forwarder.forward(measuring);
+        nowMs += 36;
+    }
+    ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
+    EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 1);
+
+    measuring.news = ALTITUDE;
+    forwarder.forward(measuring);
+    ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
+    EXPECT_EQ(getNewTypes(receiver), (std::vector<int>{HEADING, ALTITUDE}));
+    EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 3);
 }
 
 TEST_F(Forwarding, StepsOverWhatIsDamaged) {

@@ -1,6 +1,8 @@
 #include <sys/resource.h>
 
+#include <cmath>
 #include <csignal>
+#include <set>
 
 #include "devices/SensorBench.h"
 #include "devices/logs/LogFileForwarder.h"
@@ -154,6 +156,30 @@ TEST_F(LogFiles, GoBackToTheirStartFromALongPause) {
     ASSERT_EQ(pass(4000), 20);
     sensors.setPlaybackState(SensorManager::AT_START);
     EXPECT_EQ(pass(40), 0);
+}
+
+TEST_F(LogFiles, ShowWhatWasLiveAlsoBesideALongPause) {
+    std::string bytes = shortHeader;
+    for (const std::uint32_t second : {0, 1, 2, 3, 30, 31})
+        bytes += makeRecord(second * 1000, Heading_Data(second, 1)) +
+                 makeRecord(second * 1000 + 400, Attitude_Data());
+    writeBytes(path, bytes);
+    play();
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    const float duration = 31.4f;
+    for (const float second : {3.5f, 1.5f, 20.f, 2.f, 31.f, 3.9f, 0.3f})
+        EXPECT_EQ(seek(second / duration), second == 20 ? 3 : std::floor(second)) << second;
+}
+
+TEST_F(LogFiles, LeaveNothingOutOnTheWay) {
+    std::string bytes = shortHeader;
+    for (std::uint32_t ms = 0; ms <= 60000; ms += 20)
+        bytes += ms % 1000 == 500 ? makeRecord(ms, Heading_Data(ms, 1)) : makeRecord(ms, Attitude_Data());
+    writeBytes(path, bytes);
+    play();
+    std::set<double> headings;
+    for (int ms = 0; ms < 59000; ms += 36) headings.insert(pass(36));
+    EXPECT_EQ(headings.size(), 59U + 1) << "and none at first";
 }
 
 TEST_F(LogFiles, StopAtEachResetOnTheWayForward) {

@@ -84,20 +84,21 @@ TEST_F(XPlane, TakesDatagramsOfWrongLengthOnlyAsASignOfLife) {
 TEST_F(XPlane, FindsTheTracksOfTrafficAlsoAcrossNorth) {
     for (int step = 0; step < 20; ++step) {
         const float way = 0.01f * static_cast<float>(step), zigzag = 0.0003f * static_cast<float>(step % 2);
-        take({{22, {47 + way, 1 + zigzag}}, {23, {8 + zigzag, -8 - way}}, {24, {123.5f, -123.5f}}});
+        take({{22, {47, 47 + way, 1 + zigzag}}, {23, {8, 8 + zigzag, -8 - way}}, {24, {0, 123.5f, -123.5f}}});
         if (step == 0) {
-            EXPECT_EQ(getTargets().at(0).track, -360);
+            EXPECT_EQ(getTargets().at(1).track, -360);
         }
     }
     ASSERT_EQ(getTargets().size(), 3U);
-    EXPECT_NEAR(Angle180(getTargets().at(0).track), 0, 1);
-    EXPECT_NEAR(getTargets().at(1).track, 270, 1);
-    EXPECT_EQ(getTargets().at(0).altitude, 124);
-    EXPECT_EQ(getTargets().at(1).altitude, -124);
-    EXPECT_FALSE(getTargets().at(2).hasPosition());
+    EXPECT_FALSE(getTargets().contains(0)) << "the user's own aircraft";
+    EXPECT_NEAR(Angle180(getTargets().at(1).track), 0, 1);
+    EXPECT_NEAR(getTargets().at(2).track, 270, 1);
+    EXPECT_EQ(getTargets().at(1).altitude, 124);
+    EXPECT_EQ(getTargets().at(2).altitude, -124);
+    EXPECT_FALSE(getTargets().at(3).hasPosition());
 
     take({{24, {1, 2, 3, 4, 5, 6, 7, notANumber}}});
-    ASSERT_EQ(getTargets().size(), 8U);
+    ASSERT_EQ(getTargets().size(), 7U);
     EXPECT_EQ(getTargets().at(7).altitude, TrafficElement::invalidInt);
 
     nowMs += 5001;  // of silence
