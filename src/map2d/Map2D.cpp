@@ -65,7 +65,9 @@ void Map2D::OnHideGUI() {
 }
 
 void Map2D::OnChartChanged() { parts_->chart.setChartChanged(true); }
-void Map2D::OnFISDataChanged(bool newReport) { parts_->chart.setChartChanged(newReport); }
+void Map2D::OnFISDataChanged(bool newReport) {
+    if (newReport) OnChartChanged();  // others are read in every frame
+}
 
 void Map2D::OnTerrainImageResult(const ChartPosition& northWest, const ChartPosition& southEast,
                                  video::IImage* image, bool undefined, float lowest, float average,

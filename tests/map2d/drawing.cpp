@@ -183,15 +183,22 @@ TEST_F(MapDrawing, KeepsItsPictureForAsLongAsItFits) {
     expectPictures(0, "a short way");
     EXPECT_TRUE(showsSpot(spot));
 
+    map().OnFISDataChanged(false);
+    expectPictures(0, "no new report");
     map().OnChartChanged();
     map().OnFISDataChanged(false);
-    expectPictures(0, "a change that is taken back");
+    expectPictures(1, "a change, and no new report");
 
     spots.minds500Metres = true;
-    for (const auto& [metres, pictures] : {std::pair{460, 0}, {530, 0}, {540, 1}, {700, 0}}) {
+    for (const auto& [metres, pictures] : {std::pair{460, 0}, {530, 0}, {540, 1}, {700, 0}, {550, 0}}) {
         flight.measure(Altitude_Data(metres, 0));
         expectPictures(pictures, "a climb");
     }
+    flight.measure(Altitude_Data(490, 0));
+    map().OnChartChanged();
+    expectPictures(1, "another change, after a short descent");
+    flight.measure(Altitude_Data(570, 0));
+    expectPictures(1, "a climb of 80 m since that picture");
 
     panels.nextPage();
     otherMap().processPanelEvent("gotoPos", {{"longitude", "20"}, {"latitude", "20"}});
@@ -243,6 +250,16 @@ TEST_F(MapDrawing, MovesLabelsApartAndKeepsThemUpright) {
     };
     expectApart();
     keepPicture("labels");
+
+    for (const double degreesEast : {0.1, -0.1}) {
+        spots.secsPerCall = 0.05;  // each label in a frame of its own
+        map().OnChartChanged();
+        for (int i = 0; i < 2 || parts().labels.getBoxes().empty(); ++i) wait(0.1);
+        ASSERT_EQ(parts().labels.getBoxes().size(), 1u);
+        parts().scene.view.settledOffset.X += degreesEast;
+        expectApart();
+    }
+    spots.secsPerCall = 0;
 
     tapMap({20, view().getHeight() - 70});  // the compass stands higher on a free map
     flyTo({11.2, 49.6}, 200);

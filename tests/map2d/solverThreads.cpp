@@ -6,7 +6,9 @@
 #include <random>
 #include <thread>
 
+#include "foundation/geo/geodesy.h"
 #include "map2d/labels/ConcurrentRectangleGradientDescent.h"
+#include "map2d/labels/RGDContent.h"
 #include "map2d/labels/RectangleQuadTree.h"
 
 using Box = RectangleGradientDescent::Box;
@@ -46,6 +48,21 @@ TEST(LabelSolver, TurnsTwoNeighboursApart) {
     EXPECT_NEAR(descent.getRectangle(0)->rectangle.angle / degree, -33.5, 1e-6);
     EXPECT_NEAR(descent.getRectangle(1)->rectangle.angle / degree, 33.5, 1e-6);
     EXPECT_FALSE(descent.getRectangle(0)->box.isRectCollided(descent.getRectangle(1)->box));
+}
+
+TEST(LabelSolver, MakesRoomForALabelThatStaysOnItsAnchor) {
+    const ChartPosition anchor{11, 49}, beside = Vector3df642ChartPosition(anchor, {35, 0, 0});
+    const RGDContent::Frame frame{anchor, 0, 1};
+    ConcurrentRectangleGradientDescent solver(space);
+    RGDContent fixed({.anchor = anchor, .side = LabelPlace::Side::None}, {60, 20}, frame);
+    RGDContent free({.anchor = beside, .angle = 290}, {60, 20}, frame);
+    for (RGDContent* label : {&fixed, &free}) label->calculateRGDRect(solver, frame);
+    RectangleGradientDescent& descent = solver.getRectangleGradientDescent();
+    EXPECT_TRUE(descent.getRectangle(0)->box.isRectCollided(descent.getRectangle(1)->box));
+    descent.optimize(400, degree, 0.01, false);
+    EXPECT_FALSE(descent.getRectangle(0)->box.isRectCollided(descent.getRectangle(1)->box));
+    fixed.backAnnotatePosition(frame);
+    EXPECT_LT(calcDistance2(fixed.getLabelPosition(), anchor), 0.1);
 }
 
 TEST(LabelSolver, AvoidsOtherAnchorsOnlyWhenAsked) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "charts/IChartElementRenderer.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/AirspaceElement.h"
@@ -78,6 +80,12 @@ protected:
             for (int x = -reach; x <= reach; ++x)
                 if (!isNear(colourAt(point + Point(x, y)), paper)) return true;
         return false;
+    }
+    void solveLabels() {
+        do {
+            map.getParts().labels.render();
+            std::this_thread::yield();
+        } while (!map.getParts().labels.isSolved());
     }
     const std::deque<RGDContent>& labels() { return map.getParts().labels.getBoxes(); }
 

@@ -138,9 +138,11 @@ TEST_F(Easel, AnAirportIsASymbolFromAfarAndItsRunwaysFromNear) {
     EXPECT_LT(map.calcFinalRGDContentRect(labels()[0]).getCenter().X, middle.X - half) << "09 is in the west";
     view.mode = MapView::Mode::TrackUp;
     view.setTrack(180);
-    draw(airport);
+    solveLabels();
     EXPECT_GT(map.calcFinalRGDContentRect(labels()[0]).getCenter().X, middle.X + half)
-        << "and off the runway";
+        << "and off the runway, also in a picture from before the turn";
+    draw(airport);
+    EXPECT_GT(map.calcFinalRGDContentRect(labels()[0]).getCenter().X, middle.X + half);
     view.mode = MapView::Mode::NorthUp;
 
     flyTo(anyId);

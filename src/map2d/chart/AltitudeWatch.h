@@ -8,8 +8,11 @@ class AltitudeWatch {
 public:
     explicit AltitudeWatch(const MapScene& scene) : scene_(scene) {}
 
-    /// Whether an element within the box has changed its look since the last time that this was looked into.
-    /// It looks only on a near map, and after a climb or descent of 250 ft.
+    /// A picture begins, and shows all elements as they look now.
+    void reset() { checkedAltitude_ = scene_.getAltitude(); }
+
+    /// Whether an element within the box has changed its look since then, or since the last time that this
+    /// was looked into. It looks only on a near map, and after a climb or descent of 250 ft.
     bool checkChange(const GeoBox& box);
 
 private:

@@ -60,6 +60,7 @@ bool ChartLayer::advance() {
 void ChartLayer::restart() {
     restartRequested_ = chartChanged_ = false;
     framesSinceRestart_ = 0;
+    altitudeWatch_.reset();
     labels_.clear();
     labels_.setAccepting(true);
     labelledAround_ = scene_.view.getProjection().getBounds().getCentre();

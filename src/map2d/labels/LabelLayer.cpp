@@ -39,18 +39,18 @@ void LabelLayer::dropRectangles() {
 void LabelLayer::clear() {
     dropRectangles();
     boxes_.clear();
+    frame_ = getViewFrame();
 }
 
 /// Around the middle of the view, not around the aircraft: only there is a pixel as wide as it is high.
-RGDContent::Frame LabelLayer::getFrame() const {
+RGDContent::Frame LabelLayer::getViewFrame() const {
     const MapView& view = scene_.view;
     return {view.getProjection().getBounds().getCentre(), view.getTopTrack(), view.getMetresPerPixel()};
 }
 
 RGDContent& LabelLayer::add(const LabelPlace& place, core::dimension2du size) {
-    const RGDContent::Frame frame = getFrame();
-    RGDContent& box = boxes_.emplace_back(place, size, frame);
-    box.calculateRGDRect(solver_, frame);
+    RGDContent& box = boxes_.emplace_back(place, size, frame_);
+    box.calculateRGDRect(solver_, frame_);
     startPending_ = true;
     return box;
 }
@@ -88,21 +88,19 @@ void LabelLayer::addRGDCallback(IRGDCallback& callback, long long elementId, con
 }
 
 void LabelLayer::solve() {
-    const RGDContent::Frame frame = getFrame();
-    if (std::abs(Angle180(solvedRotationDeg_ - frame.rotationDeg)) > toleratedTurnDeg) {
+    if (std::abs(Angle180(frame_.rotationDeg - scene_.view.getTopTrack())) > toleratedTurnDeg) {
         dropRectangles();
-        for (RGDContent& box : boxes_) box.calculateRGDRect(solver_, frame);
-        solvedRotationDeg_ = frame.rotationDeg;
+        frame_ = getViewFrame();
+        for (RGDContent& box : boxes_) box.calculateRGDRect(solver_, frame_);
         startPending_ = true;
     } else if (startPending_) {
         startPending_ = false;
-        solvedRotationDeg_ = frame.rotationDeg;
         solver_.start(solverSteps, solverAngleStep, solverThreshold, false, solverSecs);
         solving_ = true;  // also when it refuses: the boxes then go to where it would have begun
     }
     if (solving_ && !solver_.isRunning()) {
         solving_ = false;
-        for (RGDContent& box : boxes_) box.backAnnotatePosition();
+        for (RGDContent& box : boxes_) box.backAnnotatePosition(frame_);
     }
 }
 

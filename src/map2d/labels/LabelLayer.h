@@ -17,6 +17,7 @@ public:
 
     explicit LabelLayer(const MapScene& scene);
 
+    /// For a new picture, which begins with the view as it is.
     void clear();
     /// Whether new boxes are taken. Not while a chart is drawn again whose boxes are there already.
     void setAccepting(bool accepting) { accepting_ = accepting; }
@@ -34,7 +35,7 @@ public:
     const std::deque<RGDContent>& getBoxes() const { return boxes_; }
 
 private:
-    RGDContent::Frame getFrame() const;
+    RGDContent::Frame getViewFrame() const;
     RGDContent& add(const LabelPlace& place, irr::core::dimension2du size);
     void dropRectangles();
     void solve();
@@ -47,5 +48,5 @@ private:
     bool accepting_ = true;
     bool startPending_ = true;
     bool solving_ = false;
-    double solvedRotationDeg_ = 0;
+    RGDContent::Frame frame_;  // of the solver's rectangles, wherever the view has moved since
 };

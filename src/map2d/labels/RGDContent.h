@@ -21,11 +21,18 @@ public:
 
 /// What a label belongs to, and where it would like to be.
 struct LabelPlace {
+    enum class Side {
+        OfScreen,  // at an angle of 0 above the anchor, at 90 to its right
+        OfMap,     // to its north and to its east, however the map is turned
+        None,      // right on the anchor, and others make room for it
+    };
+
     ChartPosition anchor;
-    double angle = 0;  // degrees on the screen: 0 above the anchor, 90 to its right
+    double angle = 0;  // degrees
     // The symbol around the anchor, in pixels. The label touches it.
     double anchorWidth = 0;
     double anchorHeight = 0;
+    Side side = Side::OfScreen;
 };
 
 struct LabelLook {
@@ -49,7 +56,8 @@ public:
         irr::scene::SMeshBuffer background;  // around (0, 0); empty for none
     };
 
-    /// How the map lies when boxes go to the solver, which works in pixels of the screen.
+    /// How the map lies for the solver, which works in pixels of the screen. One for all boxes that it moves
+    /// apart, or their distances would be wrong.
     struct Frame {
         ChartPosition centre;
         double rotationDeg = 0;
@@ -64,7 +72,7 @@ public:
     /// Gives the solver a rectangle for it, unless the solver runs.
     void calculateRGDRect(ConcurrentRectangleGradientDescent& solver, const Frame& frame);
     /// Goes to where the solver, which has ended, has put that rectangle.
-    void backAnnotatePosition();
+    void backAnnotatePosition(const Frame& frame);
 
     /// Of the box's middle.
     ChartPosition getLabelPosition() const { return labelPosition_; }
@@ -76,9 +84,12 @@ public:
     long long elementId = -1;
 
 private:
+    /// Radians.
+    double getScreenAngle(const Frame& frame) const;
+
     const LabelPlace place_;
     const irr::core::dimension2du size_;
     ChartPosition labelPosition_;
-    Frame solverFrame_;
+    RectangleGradientDescent::Box solverLimit_;  // of a box that stays on its anchor
     const RectangleGradientDescent::Entry* solverRectangle_ = nullptr;
 };

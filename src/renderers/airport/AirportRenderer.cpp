@@ -60,11 +60,12 @@ bool isDrawnAsDiagram(const AirportElement& airport, const Map2D& map, bool grid
 void drawIdentifier(const AirportElement& airport, Map2D& map, bool grid) {
     if (airport.identifier.empty()) return;
     const u32 box = hasRaster(map) ? rasterBox : airport.towered ? toweredBox : untoweredBox;
-    if (!grid || !map.getView().isTrackUp())
+    if (!grid)
         map.drawText(airport.identifier, map.calcScreenCoordinates(airport.position, grid),
                      ElementPainter::white, {0.5f, 0.5f}, box);
     else if (map.getProjection(grid).getBounds().contains(airport.position))  // in a tile it would be turned
-        map.addRGDText(convertUtf8ToWString(airport.identifier), {airport.position},
+        map.addRGDText(convertUtf8ToWString(airport.identifier),
+                       {.anchor = airport.position, .side = LabelPlace::Side::None},
                        {.backgroundColor = box, .withBackground = true});
 }
 

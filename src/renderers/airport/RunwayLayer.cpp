@@ -42,12 +42,13 @@ void addDesignator(const RunwayLayer::Job& job, std::size_t runwayIndex, int end
     const double fanDeg = -5.0 + 10.0 * static_cast<double>(runwayIndex % 3);
 
     const bool raster = hasRaster(job.map);
-    job.map.addRGDText(convertUtf8ToWString(getRunwayEndLabel(runway, end == 0)),
-                       {anchor, bearingDeg + 180 + fanDeg - job.map.getTopTrack()},
-                       {.color = job.style.getRunwayLabelColor(raster),
-                        .backgroundColor = job.style.getRunwayLabelBgColor(raster),
-                        .alwaysShow = alwaysShow,
-                        .withBackground = true});
+    job.map.addRGDText(
+        convertUtf8ToWString(getRunwayEndLabel(runway, end == 0)),
+        {.anchor = anchor, .angle = bearingDeg + 180 + fanDeg, .side = LabelPlace::Side::OfMap},
+        {.color = job.style.getRunwayLabelColor(raster),
+         .backgroundColor = job.style.getRunwayLabelBgColor(raster),
+         .alwaysShow = alwaysShow,
+         .withBackground = true});
 }
 
 }  // namespace
