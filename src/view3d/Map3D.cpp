@@ -33,14 +33,9 @@ void Map3D::OnTerrainNodesDelete() { parts_->ground.dropNearMesh(); }
 void Map3D::OnWideTerrainNodesDelete() { parts_->ground.dropWideMesh(); }
 void Map3D::OnProcedureNodesDelete() { parts_->route.dropMesh(); }
 
-void Map3D::OnTerrainMeshExchanged() {
-    if (getOptions().terrain) parts_->ground.takeNearMesh();
-}
-
-void Map3D::OnWideTerrainMeshExchanged() {
-    if (getOptions().terrain) parts_->ground.takeWideMesh();
-}
-
+// Also while terrain is switched off, so that it is there when it is switched on.
+void Map3D::OnTerrainMeshExchanged() { parts_->ground.takeNearMesh(); }
+void Map3D::OnWideTerrainMeshExchanged() { parts_->ground.takeWideMesh(); }
 void Map3D::OnProcedureMeshExchanged() { parts_->route.takeMesh(); }
 
 // Options
@@ -60,10 +55,6 @@ void Map3D::applyOptimizedSettings(OptimizedSettings settings) {
 
 void Map3D::saveOptions(const ViewOptions& options, bool forAllViews) {
     parts_->configured = parts_->setup.options = options;
-    OnTerrainNodesDelete();
-    OnWideTerrainNodesDelete();
-    OnTerrainMeshExchanged();
-    OnWideTerrainMeshExchanged();
     saveAsCustomProfile(parts_->context, *this, forAllViews);
 }
 

@@ -110,11 +110,15 @@ TEST_F(TerrainProducts, WideMeshIsRingsWithASkirt) {
     EXPECT_GT(getTriangle(0).getNormal().Y, 0);
 
     tiltGround();
-    EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 4990)));
-    ASSERT_TRUE(builder.buildWideMesh(mesh, move(0, 5010)));
-    EXPECT_LT(calcDistance2(mesh.center, move(0, 7510)), 0.01);
+    EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 4390)));
+    ASSERT_TRUE(builder.buildWideMesh(mesh, move(0, 4410)));
+    EXPECT_LT(calcDistance2(mesh.center, move(0, 6910)), 0.01);
     for (const int index : {0, 5000, 32659})
         EXPECT_TRUE(getVertex(index).Normal.equals(tiltedNormal, 1e-3f)) << index;
+
+    EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 9400)));
+    EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 2520)));
+    EXPECT_TRUE(builder.buildWideMesh(mesh, move(0, 2500))) << "or its hole would show after turning back";
 }
 
 TEST_F(TerrainProducts, ImageHoldsHeightsAndSlopes) {

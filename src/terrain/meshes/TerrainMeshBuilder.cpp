@@ -18,6 +18,8 @@ namespace {
 constexpr double nearTravel = 300;
 constexpr double nearClimb = 100;
 constexpr double wideTravel = 5000;
+// And how far from the wide mesh's centre it may get until the near mesh no longer fills the hole there.
+constexpr double wideOffset = 4400;
 
 /// Half the way to the next build ahead of the aircraft, once its direction is known.
 ChartPosition findCenter(const std::optional<ChartPosition>& last, const ChartPosition& aircraft,
@@ -73,10 +75,13 @@ bool TerrainMeshBuilder::buildNearMesh(TerrainMesh& target, const ChartPosition&
 }
 
 bool TerrainMeshBuilder::buildWideMesh(TerrainMesh& target, const ChartPosition& aircraft) {
-    if (widePosition_ && calcDistance2(*widePosition_, aircraft) <= wideTravel) return false;
+    if (widePosition_ && calcDistance2(*widePosition_, aircraft) <= wideTravel &&
+        calcDistance2(wideCenter_, aircraft) <= wideOffset)
+        return false;
     target.center = findCenter(widePosition_, aircraft, wideTravel);
     grid_.relocateGridOriginIfRequired(target.center);
     widePosition_ = aircraft;
+    wideCenter_ = target.center;
 
     scene::SMeshBuffer& buffer = getBuffer(target);
     if (buffer.Vertices.empty()) createWideTerrainMesh(buffer);

@@ -35,4 +35,5 @@ private:
     // Where the aircraft was at the last builds.
     std::optional<ChartPosition> nearPosition_, widePosition_;
     double nearAltitude_ = 0;
+    ChartPosition wideCenter_;
 };
