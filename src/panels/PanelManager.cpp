@@ -177,6 +177,7 @@ void PanelManager::setFullScreenPanel(IPanel* panel) {
 // Told to all panels
 
 void PanelManager::OnChartChanged() {
+    context_.procedureManager->OnChartChanged();  // panels ask it for its targets
     tellPanels(&IPanel::OnChartChanged);
     context_.fisDataManager->OnChartChanged();
 }

@@ -122,6 +122,7 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     progress.nextStep();
     overlays_->load(context_);
+    context_.procedureManager->renewProfile();  // after new terrain or settings, as all that is shown
     startPreferenceDialog(context_, true, !startup);
 }
 

@@ -42,6 +42,14 @@ void IProcedure::renumberTarget(int chartIndex) {
     recalculateName(nullptr);
 }
 
+bool IProcedure::renewTarget(IChart& chart) {
+    if (locationType != LOCATION_CHART_ELEMENT) return false;
+    const ChartPosition former = locationPosition;
+    setTarget(&chart, locationChartIndex);
+    recalculateName(&chart);
+    return locationPosition != former;
+}
+
 // The course list
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }
@@ -92,8 +100,10 @@ IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile*
     if (locationType != LOCATION_CHART_ELEMENT) return;
     const std::optional<int> id =
         chart ? findElementAgain(*chart, locationPosition, record.getInteger("ownType")) : std::nullopt;
-    locationChartIndex = id.value_or(0);
-    if (!id) locationType = LOCATION_POSITION;
+    if (id)
+        setTarget(chart, *id);  // the saved place is up to 55 m off
+    else
+        locationType = LOCATION_POSITION;
 }
 
 void IProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {

@@ -42,6 +42,8 @@ public:
     /// The target element has got another id. With `noChartElement` it is gone, and its place stays the
     /// target.
     virtual void renumberTarget(int chartIndex);
+    /// The chart has changed: takes over the target element as it is now. True when it lies elsewhere.
+    virtual bool renewTarget(IChart& chart);
 
     /// Whether the user may set the target's altitude, which is in metres or `autoAltitude`.
     virtual bool isLocationAltitudeMutable() const { return false; }

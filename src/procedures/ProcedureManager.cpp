@@ -159,15 +159,24 @@ void ProcedureManager::OnChartIdsEnded() {
 
 void ProcedureManager::OnCustomElementDeleted(int id, int lastId) {
     recent_.OnCustomElementDeleted(id, lastId);
-    bool isPlanAffected = false;
     for (const auto& leg : getProcedures()) {
         if (leg->getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) continue;
         const int target = leg->getLocationChartIndex();
-        if (target != id && target != lastId) continue;
-        leg->renumberTarget(target == id ? noChartElement : id);
-        isPlanAffected = true;
+        if (target == id || target == lastId) leg->renumberTarget(target == id ? noChartElement : id);
     }
-    if (isPlanAffected) calculateCourseList(true, false);  // the terrain profile holds the ids as well
+}
+
+/// A course that is being flown is left alone unless it leads elsewhere now.
+void ProcedureManager::OnChartChanged() {
+    bool isPlanAffected = false;
+    if (context_.chart)
+        for (const auto& leg : getProcedures()) isPlanAffected |= leg->renewTarget(*context_.chart);
+    if (isPlanAffected) {
+        calculateCourseList(true, false);
+    } else {
+        OnPlanChanged();  // names may have changed
+        renewProfile();
+    }
 }
 
 // Choosing a destination

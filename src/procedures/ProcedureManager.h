@@ -54,8 +54,10 @@ public:
     /// The chart's ids mean something else from now on: empties plan and recent list.
     void OnChartIdsEnded();
     /// The user's element `id` is gone, and the one that had `lastId` has taken over its id. Legs to the
-    /// deleted one lead on to its place.
+    /// deleted one lead on to its place. Before IScreen::OnChartChanged().
     void OnCustomElementDeleted(int id, int lastId);
+    /// Legs lead to where their elements are now.
+    void OnChartChanged();
 
     // Choosing a destination
 
@@ -95,6 +97,8 @@ public:
     void OnPointCallResult(std::unique_ptr<PointCall> call) override;
     /// Null from each change of the plan until the terrain has answered. Not to be kept.
     PointCall* getLastPointCall() const { return profile_.getLastPointCall(); }
+    /// The terrain may be another, or the airspaces that the user wants to see.
+    void renewProfile() { requestProfile(false); }
     irr::video::ITexture* getSideTexture() const { return profile_.getTexture(); }
 
 private:

@@ -7,9 +7,13 @@
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/pictures.h"
+#include "panels/instruments/Flight.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
+#include "support/terrain.h"
 
 using namespace irr;
 using testing::ElementsAre;
@@ -161,6 +165,38 @@ TEST_F(Chart, KeepsPlanAndRecentListRightWhenAnOwnElementIsDeleted) {
     EXPECT_EQ(orphan.getLocationPosition().longitude, 1);
     EXPECT_EQ(orphan.getName(), "Direct: User Position");
     EXPECT_THAT(RecentList(context.getPath("data/recent")).getIds(), ElementsAre(-1, -2));
+}
+
+TEST_F(Chart, LeadsLegsToWhereTheirElementsAreNow) {
+    ProcedureManager& plan = *context.procedureManager;
+    Flight flight{*context.sensorManager};
+    const auto measure = [&flight](double latitude) {
+        flight.measure(Position_Data(10, latitude, 0));
+        flight.measure(Altitude_Data(1000, 0));
+    };
+    const auto place = [this](const char* name, int id, double latitude) {
+        IniFile ini;
+        ini.setFromString("Type = WAYPOINT\nIdent = " + std::string(name) +
+                          "\nLong = 10\nLat = " + std::to_string(latitude) + "\n");
+        ASSERT_TRUE(chart.setCustomChartElementFromIni(ini, id));
+        panels.OnChartChanged();
+    };
+    measure(50);
+    place("HOME", -1, 51);
+    plan.addProcedure(std::make_unique<DirectProcedure>(
+        &chart, -1, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    const IProcedure& leg = *plan.getCurrentProcedure();
+
+    measure(50.1);
+    ASSERT_TRUE(updateTerrainUntil(*context.terrainManager, [&] { return plan.getLastPointCall(); }));
+    place("OTHER", -2, 52);
+    EXPECT_FALSE(plan.getLastPointCall()) << "its airspaces are looked for anew";
+    EXPECT_NEAR(leg.getStartPosition().latitude, 50, 1e-6) << "the course under way stays";
+    EXPECT_NEAR(leg.getFinalPosition().latitude, 51, 1e-6);
+    place("MOVED", -1, 51.5);
+    EXPECT_NEAR(leg.getFinalPosition().latitude, 51.5, 1e-6);
+    EXPECT_EQ(leg.getName(), "Direct: MOVED");
 }
 
 TEST_F(Chart, LetsTheUserKeepOwnElements) {

@@ -306,6 +306,7 @@ TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
     ASSERT_EQ(addField("XAAA", 10000), -1);
     ASSERT_EQ(addField("XBBB", 20000), -2);
     plan.addProcedure(makePattern(getEnd(-2, 0, true), true));
+    plan.calculateCourseList(true, false);
     const IProcedure& approach = *plan.getCurrentProcedure();
 
     ASSERT_TRUE(context.chart->deleteCustomChartElement(-1));
@@ -321,6 +322,24 @@ TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
     plan.calculateCourseList(true, false);
     EXPECT_FALSE(plan.isProcedureTarget(-1));
     EXPECT_EQ(approach.calcTotalLength(), length);
+}
+
+TEST_F(Approaches, FollowTheirOwnAirfieldWhenItIsMoved) {
+    const auto putField = [this](ChartPosition threshold, int direction) {
+        IniFile ini;
+        makeAirfield("XAAA", threshold, direction).writeToIni(ini);
+        ini.set("", "Type", "AIRPORT");
+        ASSERT_TRUE(context.chart->setCustomChartElementFromIni(ini, -1));
+        plan.OnChartChanged();
+    };
+    putField(at(0, 20000), 0);
+    plan.addProcedure(makeFinal(getEnd(-1, 0, true)));
+    plan.calculateCourseList(true, false);
+    const IProcedure& approach = *plan.getCurrentProcedure();
+    EXPECT_TRUE(isAt(approach.getFinalPosition(), 0, 20000 - 5 * 1852));
+    putField(at(30000, 20000), 90);
+    EXPECT_TRUE(isAt(approach.getFinalPosition(), 30000 - 5 * 1852, 20000, 50));
+    EXPECT_TRUE(isAt(approach.getCourseList().back().position, 30000, 20000));
 }
 
 TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {

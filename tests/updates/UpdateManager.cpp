@@ -6,10 +6,17 @@
 #include "foundation/text/utf8.h"
 #include "net/LocalServer.h"
 #include "packager/packager.h"
+#include "panels/instruments/Flight.h"
+#include "procedures/ProcedureManager.h"
+#include "procedures/direct/DirectProcedure.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/Altitude_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "shell/system/SystemManager.h"
 #include "support/Pilot.h"
+#include "support/terrain.h"
+#include "terrain/PointCall.h"
 #include "terrain/terrainFolder.h"
 #include "terrain/tiles/tileFiles.h"
 #include "updates/TestMirror.h"
@@ -68,6 +75,20 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
     const Package hills = mirror.offer("hills", "terrain", {{name, readBytes(source.path(name))}});
     writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
 
+    Flight flight{*context.sensorManager};
+    flight.measure(Position_Data(10.2, 47.5, 0));
+    flight.measure(Altitude_Data(3000, 0));
+    ProcedureManager& plan = *context.procedureManager;
+    plan.addProcedure(std::make_unique<DirectProcedure>(
+        ChartPosition{10.8, 47.5}, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    plan.calculateCourseList(true, false);
+    const auto getHighestGround = [&] {
+        const bool isThere =
+            updateTerrainUntil(*context.terrainManager, [&] { return plan.getLastPointCall(); });
+        return isThere ? plan.getLastPointCall()->maxHeight : -1;
+    };
+    EXPECT_EQ(getHighestGround(), 0);
+
     std::filesystem::rename(mirror.path("hills"), mirror.path("unplugged"));
     updates.showPackages();
     updates.install(hills, {Mirror(mirror.path("/"))});
@@ -82,6 +103,7 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
     EXPECT_TRUE(fileExist(context.getPath("Terrain/" + name)));
     EXPECT_FALSE(isTerrainDirty(context.getPath("Terrain/")));
     EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
+    EXPECT_EQ(getHighestGround(), 700) << "below a plan that was there before";
 
     rotate();
     selectFirstRow();

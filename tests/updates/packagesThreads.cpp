@@ -110,6 +110,16 @@ TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
     EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
     EXPECT_EQ(install(mirror.offer("other", "chart", {{"Names.dat", "third"}})), done);
     EXPECT_EQ(read("ChartData/p002/Names.dat"), "third") << "a number on the removal list isn't free";
+
+    const auto countRemovals = [this] {
+        return findRemovals(locations, locations.getAbsolutePath("data/recent")).size();
+    };
+    const std::size_t before = countRemovals();
+    EXPECT_EQ(install(mirror.offer("last", "chart", {{"Names.dat", "4"}})), done);
+    EXPECT_EQ(countRemovals(), before);
+    writeBytes(locations.getAbsolutePath("ChartData/World.sci"), "Vendor = Aurilon\n");
+    EXPECT_EQ(install(mirror.offer("between", "chart", {{"Names.dat", "5"}})), done);
+    EXPECT_EQ(countRemovals(), before + 1) << "the ids of its elements change";
 }
 
 TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {

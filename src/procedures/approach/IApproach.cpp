@@ -126,6 +126,19 @@ void IApproach::renumberTarget(int chartIndex) {
     if (runway) runway->airportId = chartIndex;
 }
 
+bool IApproach::renewTarget(IChart& chart) {
+    IProcedure::renewTarget(chart);
+    const AirportElement* const airport = runway ? runway->findAirport(&chart) : nullptr;
+    if (!airport) return false;
+    const ChartPosition former = threshold;
+    const double turned = -runway->direction;
+    init(AppRunway::of(runway->airportId, *airport, runway->runwayIndex, runway->isEnd0));
+    if (threshold == former) return false;
+    fafPos = moveAlong(threshold, calcBearing2(former, fafPos) + turned + runway->direction,
+                       calcDistance2(former, fafPos));
+    return true;
+}
+
 void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const {
     IProcedure::insertInIni(chart, file, section, index);
     ProcedureWriter record(*file, section, index);

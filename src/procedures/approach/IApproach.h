@@ -20,6 +20,8 @@ public:
 
     bool isDraggable() const override { return false; }
     void renumberTarget(int chartIndex) override;
+    /// The FAF moves and turns with the runway.
+    bool renewTarget(IChart& chart) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;

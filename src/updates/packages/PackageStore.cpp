@@ -7,6 +7,7 @@
 
 #include "charts/backgrounds/VendorBackgrounds.h"
 #include "charts/backgrounds/bgFile.h"
+#include "charts/listFolder.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
@@ -172,6 +173,15 @@ bool PackageStore::moveFiles(const Record& record, const std::string& from) cons
     });
 }
 
+static bool isLastChart(const std::string& folder, const std::string& descriptorPath) {
+    std::vector<std::string> paths = listFolder(folder);
+    std::erase_if(paths, [](const std::string& path) { return !path.ends_with(".sci"); });
+    return !paths.empty() && stripDir(paths.back()) == stripDir(descriptorPath);
+}
+
+/// Of elements by their ids. With a chart that comes or goes, those of all charts after it change.
+std::string PackageStore::getRecentListPath() const { return locations_.getAbsolutePath("data/recent"); }
+
 /// Writes the file by which the chart database finds the others.
 bool PackageStore::announce(const Record& record) const {
     if (record.package.kind == Kind::Chart) {
@@ -180,7 +190,10 @@ bool PackageStore::announce(const Record& record) const {
                                    {"AreaName", record.package.name},
                                    {"ChartVersion", record.package.version},
                                    {"Location", record.getName() + "/"}});
-        return descriptor.save(locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci");
+        const std::string folder = locations_.getAbsolutePath("ChartData/"),
+                          path = folder + record.getName() + ".sci";
+        return descriptor.save(path) &&
+               (isLastChart(folder, path) || removeAtNextStart(locations_, {getRecentListPath()}));
     }
     if (record.package.kind != Kind::Image) return true;
     std::vector<int> areas;
@@ -214,14 +227,13 @@ bool PackageStore::removeRecord(int number) {
     return true;
 }
 
-/// The ids of the other charts' elements move with it, and the recent ones are kept by id.
 bool PackageStore::removeChart(const Record& record) const {
     const std::string folder = getFolder(record);
     std::vector<std::string> paths{locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci"};
     runForAllFiles(
         folder, [&](const std::string& path) { paths.push_back(folder + stripDir(path)); }, false);
     paths.push_back(folder);
-    paths.push_back(locations_.getAbsolutePath("data/recent"));
+    paths.push_back(getRecentListPath());
     return removeAtNextStart(locations_, paths);
 }
 

@@ -53,6 +53,7 @@ private:
     bool markDirty(const Record& record) const;
     bool moveFiles(const Record& record, const std::string& from) const;
     bool announce(const Record& record) const;
+    std::string getRecentListPath() const;
 
     bool removeAllBut(const std::string& id, int keptNumber);
     bool removeRecord(int number);
