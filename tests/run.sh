@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Does what a new user does: ./run must build, show a picture that moves, and end cleanly on a signal.
+# Does what a new user does: ./run must build, show a picture that moves, and end cleanly on a signal. Then goes
+# through the windows of the menu.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 scratch=$(mktemp -d)
@@ -38,6 +39,31 @@ has_moved() {
 }
 wait_for 120 "the picture stands still" has_moved
 
-kill -TERM $run
-wait $run || fail "it has ended with status $?"
-echo "./run builds, flies and ends."
+end_run() {
+    kill -TERM $run
+    wait $run || fail "it has ended with status $?"
+}
+end_run
+
+# All new memory is zero now, also what was used before: a member without a start value shows, which no sanitizer sees.
+rm "$scratch/cockpit/data/preferences.ini" # as at a first start
+MALLOC_PERTURB_=255 GLIBC_TUNABLES=glibc.malloc.tcache_count=0 "$scratch/cockpit/aurilon" 800 480 >"$scratch/log" 2>&1 &
+run=$!
+tap() { xdotool mousemove "$@" sleep 0.1 mousedown 1 sleep 0.1 mouseup 1 sleep 0.3; }
+has_chosen() {
+    tap 400 259 # a row of both questions
+    test -e "$scratch/cockpit/data/preferences.ini"
+}
+wait_for 120 "it doesn't ask what one flies" has_chosen
+wait_for 120 "it doesn't get past the welcome page" is_flying
+tap 400 455 # OK
+open_window() { xdotool key "$1" sleep 0.5; }
+for key in F3 F4 F5 F8 F9 F10; do
+    open_window $key
+    xdotool key XF86Back sleep 0.2 key XF86Back sleep 0.2 # the first may only end the typing
+done
+open_window F6
+tap 730 450 # Close
+open_window F7
+end_run
+echo "./run builds, flies, opens its windows and ends."

@@ -76,14 +76,14 @@ private:
     const std::string startingFolder_;
 
     // Owned by the user interface, like the chooser
-    irr::gui::IGUIWindow* window_;
+    irr::gui::IGUIWindow* window_ = nullptr;
     irr::gui::IGUIEditBox* nameField_ = nullptr;  // null unless in save mode
-    AggregateGUIElement* places_;
-    AggregateGUIElement* navigation_;
+    AggregateGUIElement* places_ = nullptr;
+    AggregateGUIElement* navigation_ = nullptr;
     BeautifulGUIButton* newFolderButton_ = nullptr;  // likewise
-    ItemTable* table_;
-    BeautifulGUIButton* cancelButton_;
-    BeautifulGUIButton* okButton_;
+    ItemTable* table_ = nullptr;
+    BeautifulGUIButton* cancelButton_ = nullptr;
+    BeautifulGUIButton* okButton_ = nullptr;
     CMBox* overwriteQuestion_ = nullptr;  // null unless it is shown
 
     std::map<const irr::gui::IGUIElement*, std::string> navigationPaths_;  // by the buttons

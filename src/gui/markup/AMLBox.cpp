@@ -61,7 +61,8 @@ bool AMLBox::OnEvent(const SEvent& event) {
         page_->goBack();
         return true;
     }
-    const bool clicked = !handled && getClickedButton(event) == closeButton_;
+    const IGUIElement* const button = getClickedButton(event);
+    const bool clicked = !handled && button && button == closeButton_;
     if (clicked || screenChanged_) close();
     return handled || clicked;
 }

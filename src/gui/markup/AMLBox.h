@@ -31,10 +31,10 @@ private:
     const irr::core::dimension2du screenSize_;  // when the box was made
     const bool modal_;
 
-    // Owned by the user interface, like the box
-    irr::gui::IGUIWindow* window_;
-    irr::gui::IGUIButton* closeButton_;
-    AMLGUIElement* page_;
+    // Owned by the user interface, like the box. Events come before they are made.
+    irr::gui::IGUIWindow* window_ = nullptr;
+    irr::gui::IGUIButton* closeButton_ = nullptr;
+    AMLGUIElement* page_ = nullptr;
 
     bool closeOnScreenResize_ = true;
     bool screenChanged_ = false;
