@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "graphics/fonts/textLayout.h"
+#include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 
@@ -35,21 +36,22 @@ MessageLine::Layout::Layout(core::dimension2di textSize, int screenWidth, int bo
     close = {left + width / 8, end - (buttonHeight + 1) / 2, left + 3 * width / 8, end};
 }
 
-void MessageLine::set(const void* owner, std::wstring text, TimedMessages::MESSAGECOLOR level, int timeoutMs,
-                      std::uint64_t nowMs) {
-    if (accepting_) messages_.set(owner, std::move(text), level, timeoutMs, nowMs);
+void MessageLine::Layout::moveRight(int pixels) {
+    for (core::recti* area : {&box, &text, &close}) *area += core::position2di(pixels, 0);
+}
+
+void MessageLine::Paragraph::fit(const std::wstring& newText, int newWidth, const gui::IGUIFont& font) {
+    if (newText == text && newWidth == width) return;
+    text = newText;
+    width = newWidth;
+    wrapped = makeWordWrappedText(text, static_cast<u32>(width), font, true, false).c_str();
+    size = core::dimension2di(font.getDimension(wrapped.c_str()));
 }
 
 void MessageLine::show(const std::wstring& text, video::SColor background, video::SColor textColor,
                        int durationMs, bool closeLine, std::uint64_t nowMs) {
     if (text.empty()) return;
-    if (text != text_) {
-        const gui::IGUIFont& font = *context_.device->getGUIEnvironment()->getSkin()->getFont();
-        const auto maxWidth = static_cast<u32>(context_.getScreenWidth() * 9 / 10);
-        wrappedText_ = makeWordWrappedText(text, maxWidth, font, true, false).c_str();
-        textSize_ = core::dimension2di(font.getDimension(wrappedText_.c_str()));
-        text_ = text;
-    }
+    text_ = text;
     background_ = background;
     textColor_ = textColor;
     durationMs_ = durationMs;
@@ -68,16 +70,35 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
         hide();
         return;
     }
-    layout_ = Layout(textSize_, context_.getScreenWidth(), bottom, reserved_, closeLine_,
-                     context_.getRecommendedButtonHeight());
+    const Paragraph& paragraph = arrange(bottom);
     updateNoMouseEventBox();
-    draw();
+    draw(paragraph);
     // From frame to frame the box gets thinner, faster towards the end.
     if (leftMs <= 1000)
         background_.setAlpha(static_cast<u32>(0.5 + background_.getAlpha() * (leftMs / 1000.0)));
 }
 
-void MessageLine::draw() const {
+/// Over or under what has popped up, or beside it where it leaves no room.
+const MessageLine::Paragraph& MessageLine::arrange(int bottom) {
+    gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
+    const gui::IGUIFont& font = *gui.getSkin()->getFont();
+    const int width = context_.getScreenWidth(), buttonHeight = context_.getRecommendedButtonHeight();
+    const core::recti popUp = findPopUp(gui);
+    Rows reserved = reserved_;
+    if (popUp.getArea() > 0) reserved.include(popUp.UpperLeftCorner.Y, popUp.LowerRightCorner.Y);
+    paragraph_.fit(text_, width * 9 / 10, font);
+    layout_ = Layout(paragraph_.size, width, bottom, reserved, closeLine_, buttonHeight);
+
+    const int left = popUp.UpperLeftCorner.X, right = width - popUp.LowerRightCorner.X;
+    const int room = std::max(left, right);
+    if (!layout_.box.isRectCollided(popUp) || room < width / 5) return paragraph_;
+    besidePopUp_.fit(text_, room * 9 / 10, font);
+    layout_ = Layout(besidePopUp_.size, room, bottom, {}, closeLine_, buttonHeight);
+    if (right > left) layout_.moveRight(popUp.LowerRightCorner.X);
+    return besidePopUp_;
+}
+
+void MessageLine::draw(const Paragraph& paragraph) const {
     static const core::stringw closeCaption = L"Close";
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     gui::IGUIFont& font = *context_.device->getGUIEnvironment()->getSkin()->getFont();
@@ -94,7 +115,7 @@ void MessageLine::draw() const {
         driver.draw2DRectangleOutline(layout_.close, lines);
         font.draw(closeCaption, layout_.close, letters, true, true);
     }
-    font.draw(wrappedText_, layout_.text, letters, true, true);
+    font.draw(paragraph.wrapped, layout_.text, letters, true, true);
 }
 
 void MessageLine::setDisabled(bool disabled) {
@@ -102,8 +123,9 @@ void MessageLine::setDisabled(bool disabled) {
     updateNoMouseEventBox();
 }
 
-void MessageLine::clear() {
-    messages_.clear();
+void MessageLine::hideAll() {
+    messages_.setAccepting(false);
+    messages_.hideAll();
     hide();
 }
 

@@ -15,14 +15,10 @@ class MessageLine {
 public:
     explicit MessageLine(Context& context);
 
-    /// See TimedMessages. Does nothing while messages are refused.
-    void set(const void* owner, std::wstring text, TimedMessages::MESSAGECOLOR level, int timeoutMs,
-             std::uint64_t nowMs);
-    void remove(const void* owner) { messages_.remove(owner); }
-    /// Forgets all messages and closes the box.
-    void clear();
-    void setAccepting(bool accepting) { accepting_ = accepting; }
-    bool isAccepting() const { return accepting_; }
+    TimedMessages& getMessages() { return messages_; }
+    const TimedMessages& getMessages() const { return messages_; }
+    /// Takes all messages off the screen until they are accepted again.
+    void hideAll();
 
     /// Shows a text of its own; an empty one changes nothing. `closeLine` draws a button's outline below it,
     /// for those who wouldn't think of tapping the box.
@@ -32,12 +28,14 @@ public:
     /// While disabled the box is neither seen nor felt.
     void setDisabled(bool disabled);
 
-    /// Widens the rows that the box keeps clear of, until they are freed.
+    /// Widens the rows that the box keeps clear of, until they are freed. It keeps clear by itself of menus,
+    /// pop-ups and questions; this is for what else the pilot must see, and for the answers of dialogs that
+    /// fill the screen.
     void reserveRows(int top, int bottom) { reserved_.include(top, bottom); }
     void freeRows() { reserved_ = {}; }
 
     /// The font or the screen is another one.
-    void OnFontChanged() { text_.clear(); }
+    void OnFontChanged() { paragraph_ = besidePopUp_ = {}; }
 
     /// Draws the box over everything else, above the row `bottom`.
     void render(int bottom, std::uint64_t nowMs);
@@ -56,26 +54,35 @@ public:
         Layout() = default;
         Layout(irr::core::dimension2di textSize, int screenWidth, int bottom, const Rows& reserved,
                bool closeLine, int buttonHeight);
+        void moveRight(int pixels);
         irr::core::recti box, text, close;
     };
 
 private:
+    /// A text broken into lines, kept until it is another one.
+    struct Paragraph {
+        void fit(const std::wstring& newText, int newWidth, const irr::gui::IGUIFont& font);
+        std::wstring text;
+        int width = 0;  // at most
+        irr::core::stringw wrapped;
+        irr::core::dimension2di size;
+    };
+
     void hide();
+    const Paragraph& arrange(int bottom);
     void updateNoMouseEventBox() const;
-    void draw() const;
+    void draw(const Paragraph& paragraph) const;
 
     Context& context_;
     TimedMessages messages_;
-    bool accepting_ = true;
     bool disabled_ = false;
     Rows reserved_;
 
     bool shown_ = false;
     bool pressed_ = false;  // by a finger that began inside
     bool closeLine_ = false;
-    std::wstring text_;               // as given; empty when it must be wrapped again
-    irr::core::stringw wrappedText_;  // as drawn
-    irr::core::dimension2di textSize_;
+    std::wstring text_;
+    Paragraph paragraph_, besidePopUp_;
     irr::video::SColor background_, textColor_;
     std::uint64_t startMs_ = 0;
     int durationMs_ = 0;

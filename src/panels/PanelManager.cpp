@@ -214,12 +214,12 @@ void PanelManager::emitPanelEvent(const std::string& event, const IPanel::EventP
 // The message line
 
 void PanelManager::setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) {
-    messageLine_.set(owner, std::move(text), level, timeoutMs, getMilliSecs());
+    messageLine_.getMessages().set(owner, std::move(text), level, timeoutMs, getMilliSecs());
 }
 
 void PanelManager::setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level,
                               int timeoutMs) {
-    if (messageLine_.isAccepting()) setMessage(owner, convertUtf8ToWString(utf8Text), level, timeoutMs);
+    setMessage(owner, convertUtf8ToWString(utf8Text), level, timeoutMs);
 }
 
 void PanelManager::setMessage(const std::wstring& text, video::SColor background, video::SColor textColor,
@@ -235,8 +235,7 @@ bool PanelManager::isManualVisible() const { return manual_->isVisible(); }
 
 void PanelManager::blockForManualExit() {
     const bool accepting = isAcceptMessagesEnabled();
-    setAcceptMessagesEnabled(false);
-    messageLine_.clear();
+    messageLine_.hideAll();
     waitsForManual_ = true;
     manual_->keepClearOf({});
     runModalLoop(context_, {.isOpen = [this] { return isManualVisible(); }, .background = 0xFF000000});

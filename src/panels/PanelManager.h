@@ -121,9 +121,9 @@ public:
     void setMessage(const void* owner, const std::string& utf8Text, MESSAGECOLOR level, int timeoutMs);
     void setMessage(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
                     int durationMs, bool closeLine);
-    void removeMessage(const void* owner) override { messageLine_.remove(owner); }
-    void setAcceptMessagesEnabled(bool enabled) override { messageLine_.setAccepting(enabled); }
-    bool isAcceptMessagesEnabled() const override { return messageLine_.isAccepting(); }
+    void removeMessage(const void* owner) override { messageLine_.getMessages().remove(owner); }
+    void setAcceptMessagesEnabled(bool enabled) override { messageLine_.getMessages().setAccepting(enabled); }
+    bool isAcceptMessagesEnabled() const override { return messageLine_.getMessages().isAccepting(); }
     void updateNonMessageYArea(int top, int bottom) override { messageLine_.reserveRows(top, bottom); }
     void clearNonMessageYArea() override { messageLine_.freeRows(); }
 
@@ -133,7 +133,7 @@ public:
     void gotoManualPage(const std::string& page);
     void setManualVisible();
     bool isManualVisible() const;
-    /// Waits until the user closes the manual, or the screen changes. Messages are lost meanwhile.
+    /// Waits until the user closes the manual, or the screen changes. Messages are hidden meanwhile.
     void blockForManualExit();
     void gotoAMLManualPage(const std::string& page) override;
 

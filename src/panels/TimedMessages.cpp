@@ -3,9 +3,27 @@
 #include <algorithm>
 #include <utility>
 
+void TimedMessages::setAccepting(bool accepting) {
+    accepting_ = accepting;
+    if (!accepting) return;
+    for (auto& [owner, message] : messages_) message.isUnseen = false;
+}
+
+void TimedMessages::hideAll() {
+    for (auto& [owner, message] : messages_) message.isUnseen = true;
+}
+
 void TimedMessages::set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs,
                         std::uint64_t nowMs) {
-    if (!isDismissed(owner, text, nowMs)) messages_[owner] = {std::move(text), level, nowMs, timeoutMs};
+    if (isDismissed(owner, text, nowMs)) return;
+    MessageContent message{std::move(text), level, nowMs, timeoutMs, !accepting_};
+    if (const auto found = messages_.find(owner); found != messages_.end()) {
+        const MessageContent& earlier = found->second;
+        const bool isSame = earlier.text == message.text && earlier.level == level;
+        message.isRepeated = isSame && isRepetition(earlier, nowMs);
+        if (isSame) message.isUnseen = earlier.isUnseen;
+    }
+    messages_[owner] = std::move(message);
 }
 
 void TimedMessages::remove(const void* owner) {
@@ -14,17 +32,25 @@ void TimedMessages::remove(const void* owner) {
 }
 
 void TimedMessages::dismiss() {
-    messages_.merge(dismissed_);
-    dismissed_ = std::exchange(messages_, {});
+    for (auto message = messages_.begin(); message != messages_.end();) {
+        const auto read = message++;
+        if (read->second.isUnseen) continue;
+        dismissed_.erase(read->first);
+        dismissed_.insert(messages_.extract(read));
+    }
+}
+
+bool TimedMessages::isRepetition(const MessageContent& earlier, std::uint64_t nowMs) {
+    constexpr std::uint64_t longestPauseMs = 1000;
+    return nowMs - earlier.toldMs <= longestPauseMs;
 }
 
 bool TimedMessages::isDismissed(const void* owner, const std::wstring& text, std::uint64_t nowMs) {
-    constexpr std::uint64_t longestPauseMs = 1000;
     const auto found = dismissed_.find(owner);
     if (found == dismissed_.end()) return false;
     MessageContent& message = found->second;
-    if (message.text == text && nowMs - message.startMs <= longestPauseMs) {
-        message.startMs = nowMs;
+    if (message.text == text && isRepetition(message, nowMs)) {
+        message.toldMs = nowMs;
         return true;
     }
     dismissed_.erase(found);
@@ -32,17 +58,23 @@ bool TimedMessages::isDismissed(const void* owner, const std::wstring& text, std
 }
 
 void TimedMessages::removeExpired(std::uint64_t nowMs) {
+    const std::uint64_t elapsedMs = nowMs - std::exchange(frameMs_, nowMs);
+    for (auto& [owner, message] : messages_)
+        if (message.isUnseen && !message.isRepeated)
+            message.unseenMs += std::min(elapsedMs, nowMs - message.toldMs);
     std::erase_if(messages_, [nowMs](const auto& entry) {
         const MessageContent& message = entry.second;
         return message.timeoutMs >= 0 &&
-               nowMs - message.startMs > static_cast<std::uint64_t>(message.timeoutMs);
+               nowMs > message.toldMs + message.unseenMs + static_cast<std::uint64_t>(message.timeoutMs);
     });
 }
 
 const std::wstring& TimedMessages::getText() {
     text_.clear();
+    bool isFirst = true;
     for (const auto& [owner, message] : messages_) {
-        if (owner != messages_.begin()->first) text_ += L'\n';
+        if (message.isUnseen) continue;
+        if (!std::exchange(isFirst, false)) text_ += L'\n';
         text_ += message.text;
     }
     return text_;
@@ -50,7 +82,8 @@ const std::wstring& TimedMessages::getText() {
 
 irr::video::SColor TimedMessages::getColor() const {
     int highest = GREEN;
-    for (const auto& [owner, message] : messages_) highest = std::max<int>(highest, message.level);
+    for (const auto& [owner, message] : messages_)
+        if (!message.isUnseen) highest = std::max<int>(highest, message.level);
     switch (highest) {
         case GREY:
             return {200, 200, 200, 200};

@@ -55,6 +55,43 @@ TEST(TimedMessages, StayAwayOnceTheyWereRead) {
     EXPECT_EQ(say(0, L"lost", 6101), L"lost") << "lost anew";
 }
 
+TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
+    enum { Receiver, Gear, Traffic, Battery, Setting };
+    const int owners[5] = {};
+    TimedMessages messages;
+    std::uint64_t now = 0;
+    const auto say = [&](int owner, const wchar_t* text, int timeoutMs) {
+        messages.set(&owners[owner], text, TimedMessages::RED, timeoutMs, now);
+    };
+    say(Receiver, L"lost", -1);
+    say(Setting, L"saved", 10000);
+    messages.setAccepting(false);
+    say(Battery, L"low", -1);
+    say(Gear, L"gear down", 5000);
+    say(Receiver, L"lost", -1);  // which it repeats
+    EXPECT_EQ(messages.getText(), L"lost\nsaved");
+    messages.dismiss();  // only those shown
+    say(Receiver, L"lost again", -1);
+    EXPECT_EQ(messages.getText(), L"");
+    EXPECT_EQ(messages.getColor(), video::SColor(128, 0, 255, 0));
+
+    for (; now < 60000; now += 40) {
+        if (now < 30000) {
+            say(Traffic, L"traffic", 5000);  // which has flown on since
+            say(Receiver, L"lost again", -1);
+        }
+        if (now == 30000) say(Receiver, L"established", 10000);
+        messages.removeExpired(now);
+    }
+    messages.remove(&owners[Battery]);
+    messages.setAccepting(true);
+    EXPECT_EQ(messages.getText(), L"established\ngear down");
+    messages.removeExpired(now += 4900);
+    EXPECT_EQ(messages.getText(), L"established\ngear down");
+    messages.removeExpired(now += 200);
+    EXPECT_EQ(messages.getText(), L"established");
+}
+
 TEST(MessageLine, StaysWholeOnTheScreen) {
     const MessageLine::Layout layout({300, 80}, 800, 440, {20, 460}, false, 31);
     EXPECT_EQ(layout.box.UpperLeftCorner.Y, 0);
@@ -124,9 +161,24 @@ TEST_F(Messages, LieAboveTheMenuInTheirColour) {
     EXPECT_TRUE(isShown());
 
     panels.setAcceptMessagesEnabled(false);
-    panels.removeMessage(&panels);
     panels.setMessage(&panels, L"i", PanelManager::YELLOW, -1);
     EXPECT_TRUE(isBox({200, 200, 200, 200}));
+    panels.setAcceptMessagesEnabled(true);
+    EXPECT_TRUE(isBox({200, 255, 255, 0}));
+}
+
+TEST_F(Messages, ComeBackOnceTheManualIsClosed) {
+    panels.setMessage(this, L"i", PanelManager::RED, -1);
+    EXPECT_TRUE(isShown());
+    panels.setManualVisible();
+    int frames = 0;
+    const auto read = [&](u32) {
+        if (++frames == 3) engine::pressButton(*context.eventReceiver->getBackButton());
+    };
+    new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = read});
+    panels.blockForManualExit();
+    EXPECT_FALSE(isNear(window.pixel(410, 415), {255, 200, 0, 0}));  // still the manual
+    EXPECT_TRUE(isBox({200, 255, 0, 0}));
 }
 
 TEST_F(Messages, FadeOnceTheyAreGone) {

@@ -80,7 +80,7 @@ bool FlightStateIMU::Update() {
     int durationMs = 0;
     bool isWarning = false;
     const bool hasData = source_->Update(message, durationMs, isWarning);
-    if (!isSetupOpen_ && !message.empty())
+    if (!message.empty())
         context_.screen->setMessage(this, convertUtf8ToWString(message),
                                     isWarning ? IScreen::RED : IScreen::GREEN, durationMs);
 

@@ -35,8 +35,6 @@ public:
     std::string getSensorDetails() const override { return source_ ? source_->getSensorDetails() : "n/A"; }
     bool isUsableForAutomaticLogging() const override { return true; }
 
-    void OnSetup() override { isSetupOpen_ = true; }
-    void OnSetupExit() override { isSetupOpen_ = false; }
     bool OnCalibrate() override;
 
 private:
@@ -55,5 +53,4 @@ private:
     std::array<ISensorData*, ISensorData::typeCount> radioRecords_ = {};
     std::unique_ptr<ISensorFusion> source_;  // never replaced
     bool mayOfferCalibration_ = false;       // once, for an attitude from the computer's own sensors
-    bool isSetupOpen_ = false;
 };

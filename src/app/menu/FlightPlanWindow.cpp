@@ -8,7 +8,6 @@
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/inputWindow.h"
-#include "panels/PanelManager.h"
 #include "procedures/GeneralProcedureFactory.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
@@ -49,8 +48,7 @@ const std::vector<FlightPlanWindow::Button>& FlightPlanWindow::getButtons() {
     return buttons;
 }
 
-FlightPlanWindow::FlightPlanWindow(Context& context, Ask ask)
-    : context_(context), panels_(*context.panelManager), ask_(std::move(ask)) {}
+FlightPlanWindow::FlightPlanWindow(Context& context, Ask ask) : context_(context), ask_(std::move(ask)) {}
 
 void FlightPlanWindow::open() {
     close();
@@ -66,17 +64,13 @@ void FlightPlanWindow::open() {
     for (const char* id : {"bclose", "bback"})
         context_.shortcutManager->addShortcut({KEY_ESCAPE}, layout.get<IGUIButton>(id));
     showPage(Legs);
-    if (layout.isDamaged()) return close();
-
-    const core::recti place = layout.getWindow().getAbsolutePosition();
-    panels_.updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
+    if (layout.isDamaged()) close();
 }
 
 void FlightPlanWindow::close() {
     if (!layout_) return;
     layout_.reset();
     context_.eventReceiver->setBackButton(nullptr);
-    panels_.clearNonMessageYArea();
 }
 
 void FlightPlanWindow::OnProcedureChanged() {

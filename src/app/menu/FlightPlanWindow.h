@@ -8,7 +8,6 @@
 #include "shell/LayoutWindow.h"
 
 class FlightPlan;
-class PanelManager;
 
 /// The window in which the pilot steps through the legs of the plan, reorders and deletes them, and on a
 /// second page loads and deletes saved plans.
@@ -52,7 +51,6 @@ private:
     void writePlans() const;
 
     Context& context_;
-    PanelManager& panels_;  // which the context forgets before the last window closes
     const Ask ask_;
     std::optional<LayoutWindow> layout_;  // none while it is closed
     Page page_ = Legs;

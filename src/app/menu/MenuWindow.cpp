@@ -6,7 +6,6 @@
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IScreen.h"
 #include "shell/input/ShortcutManager.h"
 
 using namespace irr;
@@ -14,7 +13,6 @@ using namespace gui;
 
 MenuWindow::MenuWindow(Context& context, int columns, int rows, Place place)
     : context_(context),
-      screen_(*context.screen),
       gui_(*context.device->getGUIEnvironment()),
       rowHeight_(context.getRecommendedButtonHeight()),
       margin_(rowHeight_ / 3) {
@@ -26,13 +24,11 @@ MenuWindow::MenuWindow(Context& context, int columns, int rows, Place place)
 
     window_ = hold(gui_.addWindow({corner, size}));
     makeBare(*window_);
-    screen_.updateNonMessageYArea(corner.Y, corner.Y + size.Height);
 }
 
 MenuWindow::~MenuWindow() {
     removeWithFocus(gui_, *window_);
     context_.eventReceiver->setBackButton(nullptr);
-    screen_.clearNonMessageYArea();
 }
 
 core::recti MenuWindow::getCell(int row, double from, double to, int rowCount) const {

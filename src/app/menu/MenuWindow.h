@@ -3,7 +3,6 @@
 #include "foundation/Counted.h"
 
 class Context;
-class IScreen;
 
 /// An open window of the menu, laid out in rows of the height of a button. Messages keep clear of it, and its
 /// Close button answers to Escape and the back key.
@@ -32,7 +31,6 @@ public:
 
 private:
     Context& context_;
-    IScreen& screen_;  // which the context forgets before the last window closes
     irr::gui::IGUIEnvironment& gui_;
     const irr::s32 rowHeight_;
     const irr::s32 margin_;

@@ -43,7 +43,7 @@ void OwnElementsWindow::run() {
     context_.screen->clearNonMessageYArea();
 }
 
-/// Editors and pop-ups take the back key and the rows without messages for themselves.
+/// Editors and pop-ups take the back key for themselves, editors also the rows without messages.
 void OwnElementsWindow::show() {
     layout_.getWindow().setVisible(true);
     context_.eventReceiver->setBackButton(&close_);

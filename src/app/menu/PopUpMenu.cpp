@@ -6,14 +6,13 @@
 #include "graphics/skin/looks.h"
 #include "gui/dialogs/ChooseFromList.h"
 #include "gui/guiUtilities.h"
-#include "panels/PanelManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/input/ShortcutManager.h"
 
 using namespace irr;
 
-PopUpMenu::PopUpMenu(Context& context) : context_(context), panels_(*context.panelManager) {}
+PopUpMenu::PopUpMenu(Context& context) : context_(context) {}
 
 void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
     close();
@@ -26,9 +25,6 @@ void PopUpMenu::open(const std::wstring& title, std::vector<Row> rows) {
     cancel_ = context_.device->getGUIEnvironment()->addButton({}, window_.get());
     context_.shortcutManager->addShortcut({KEY_ESCAPE}, *cancel_);
     context_.eventReceiver->setBackButton(cancel_);
-    // A message over a row would get its taps. The window covers the screen, the list lies in it.
-    const core::recti list = (*window_->getChildren().begin())->getAbsolutePosition();
-    panels_.updateNonMessageYArea(list.UpperLeftCorner.Y, list.LowerRightCorner.Y);
 }
 
 void PopUpMenu::close() {
@@ -36,7 +32,6 @@ void PopUpMenu::close() {
     removeWithFocus(*context_.device->getGUIEnvironment(), *window_);
     window_.reset();
     buttons_.clear();
-    panels_.clearNonMessageYArea();
 }
 
 std::function<void()> PopUpMenu::processEvent(const SEvent& event) {

@@ -7,7 +7,6 @@
 #include "foundation/Counted.h"
 
 class Context;
-class PanelManager;
 
 /// A list of things to do that pops up in the middle of the screen. It goes away with a tap on one of them or
 /// beside the list, and with Escape or the back key.
@@ -32,7 +31,6 @@ public:
 
 private:
     Context& context_;
-    PanelManager& panels_;                  // which the context forgets before the last window closes
     Counted<irr::gui::IGUIWindow> window_;  // null while it is closed
     std::vector<irr::gui::IGUIButton*> buttons_;
     irr::gui::IGUIButton* cancel_ = nullptr;

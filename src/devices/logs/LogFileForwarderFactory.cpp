@@ -31,12 +31,10 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
         addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .cancel = L"Cancel", .text = L"Logfile"});
     const auto window = hold(input.window);
     input.editBox->setID(DESTINATION_EDIT);
-    const core::recti place = window->getAbsolutePosition();
     // The prompt has up to four lines: it gets all the room above the box.
     const core::recti box = input.editBox->getRelativePosition();
     input.title->setRelativePosition(
         {box.UpperLeftCorner.X, 0, box.LowerRightCorner.X, box.UpperLeftCorner.Y});
-    context.screen->updateNonMessageYArea(place.UpperLeftCorner.Y, place.LowerRightCorner.Y);
     context.eventReceiver->setBackButton(input.cancelButton);
 
     bool isOpen = true;
@@ -54,7 +52,6 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
                            .processEvent = processEvent,
                            .renderBehind = [&context] { context.panelManager->Render(); },
                            .background = context.skin->getBackgroundColor()});
-    context.screen->clearNonMessageYArea();
     removeWithFocus(gui, *window);
     return name;
 }

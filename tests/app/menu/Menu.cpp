@@ -55,18 +55,31 @@ TEST_F(MainMenu, NamesItsButtonsInWordsThatFit) {
     }
 }
 
-TEST_F(MainMenu, LeavesMessagesRoomAboveTheFlightPlan) {
-    tapText(L"Plan");
-    const int top = findText(L"Saved plans")->getParent()->getAbsolutePosition().UpperLeftCorner.Y;
-    panels.setMessage(this, L"Traffic\nMore traffic", PanelManager::RED, -1);
-    frame();
-    const auto isRed = [this](int y) {
-        return window.pixel(400, y).getRed() > 190 && window.pixel(400, y).getGreen() < 70;
+TEST_F(MainMenu, LeavesMessagesRoomBesideItsWindows) {
+    struct Case {
+        std::vector<std::wstring> way;
+        const wchar_t* inside;
     };
-    int above = 0, over = 0;
-    for (int y = 0; y < 449; ++y) (y < top ? above : over) += isRed(y);
-    EXPECT_GT(above, 10);
-    EXPECT_EQ(over, 0);
+    panels.setMessage(this, L"Traffic\nMore traffic", PanelManager::YELLOW, -1);
+    for (const Case& it : {Case{{L"Plan"}, L"Saved plans"}, Case{{L"Altimeter"}, L"Use this pressure"},
+                           Case{{L"Setup"}, L"General Setup"}, Case{{L"Setup", L"Exit"}, L"Cancel"}}) {
+        for (const std::wstring& caption : it.way) tapText(caption);
+        const gui::IGUIElement* element = findText(it.inside);
+        ASSERT_TRUE(element);
+        while (element->getType() != gui::EGUIET_WINDOW) element = element->getParent();
+        frame();
+        int beside = 0, over = 0;
+        for (int x = 0; x < 800; x += 5)
+            for (int y = 0; y < 449; y += 5) {
+                const video::SColor color = window.pixel(x, y);
+                const bool isYellow =
+                    std::min(color.getRed(), color.getGreen()) > 190 && color.getBlue() < 70;
+                (element->getAbsolutePosition().isPointInside({x, y}) ? over : beside) += isYellow;
+            }
+        EXPECT_GT(beside, 40) << std::string(it.way.back().begin(), it.way.back().end());
+        EXPECT_EQ(over, 0) << std::string(it.way.back().begin(), it.way.back().end());
+        type(KEY_ESCAPE);
+    }
 }
 
 TEST_F(MainMenu, CannotBeReachedUnderADialog) {
