@@ -22,7 +22,7 @@ struct FlightData {
     bool hasAltitude = false;
     bool hasHeading = true;
     bool hasAttitude = false;
-    bool isFrozen = false;  // the scene no longer follows position, altitude or attitude
+    bool isFrozen = false;  // the scene no longer follows position, altitude, heading or attitude
 
     /// The worst of position, heading, altitude and attitude.
     enum Status { Good, Doubtful, Wrong };

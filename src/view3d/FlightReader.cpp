@@ -86,7 +86,7 @@ void FlightReader::readPose() {
     flight_.hasAttitude = isAttitude && isLive(trust);
 
     // A source without gyroscopes has no attitude to lose: its scene is level, but follows the flight.
-    flight_.isFrozen = !flight_.hasPosition || !flight_.hasAltitude ||
+    flight_.isFrozen = !flight_.hasPosition || !flight_.hasAltitude || !flight_.hasHeading ||
                        (!flight_.hasAttitude && hasFallenSilent(sensors, Type::ATTITUDE));
     flight_.status = getStatus(sensors);
 }

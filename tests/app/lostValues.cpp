@@ -69,7 +69,7 @@ TEST_F(LostValues, LeaveEverybodyAtOnceAndReturn) {
     for (const auto& [lost, live] : {std::pair(POSITION, "----HOA-G-"),
                                      {ALTITUDE, "BE-THO--G-"},
                                      {GROUND_SPEED, "B-PTHOAV-L"},
-                                     {HEADING, "BE-TH-AVG-"},
+                                     {HEADING, "BE-TH-A-G-"},
                                      {ATTITUDE, "BEPTHOA-G-"},
                                      {OUTSIDE_PRESSURE, "BEPT-OAVGL"}}) {
         fly(nothing);

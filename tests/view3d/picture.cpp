@@ -264,6 +264,7 @@ TEST_F(View, IsCrossedOutWhenItNoLongerFollowsTheFlight) {
     EXPECT_TRUE(isCrossedOut()) << "no position yet";
     flight.measure(here);
     EXPECT_TRUE(isCrossedOut()) << "no altitude yet";
+    flight.measure(Heading_Data(0, 0));
     flight.measure(Altitude_Data(500, 0));
     EXPECT_FALSE(isCrossedOut()) << "a receiver without gyroscopes";
     fly(500);

@@ -43,7 +43,9 @@ void FlyBoxLink::FlyBoxConnectMain(const std::stop_token& end) {
 
 void FlyBoxLink::exchangeWithSensor() {
     const std::lock_guard lock(mutex_);
+    const bool wasActive = route_.active;
     route_ = clock_.getSecs() - shared_.routeSecs <= longestRouteSecs ? shared_.route : ProcedureData();
+    sendSoon_ |= wasActive && !route_.active;
     shared_.isConnected = socket_ != nullptr;
     shared_.records.takeNewsFrom(records_);
     shared_.qnh = decoder_ ? decoder_->getQNH() : std::nullopt;

@@ -85,9 +85,18 @@ bool GDL90Sensor::receive(Link& link, double now) {
     return hasReceived;
 }
 
+/// The receiver hears the transponder on board as well.
+bool GDL90Sensor::isOwnShip(const TrafficGDL90Message& target, double now) const {
+    constexpr std::uint32_t noAddress = 0;
+    const auto* const own = messages_.getMsgIfValid<OwnShipGDL90Message>(now);
+    return own && own->address != noAddress && own->address == target.address &&
+           own->addressType == target.addressType;
+}
+
 void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, double now) {
     const auto process = [&]<class Message>(const Message& received) {
         if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
+            if (isOwnShip(received, now)) return;
             traffic_.update(received, now);
             records_.setNew(ISensorData::TRAFFIC);
         } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {

@@ -50,6 +50,7 @@ private:
     };
 
     bool receive(Link& link, double now);
+    bool isOwnShip(const TrafficGDL90Message& target, double now) const;
     void processReceivedGDL90Message(const GDL90Message& message, double now);
     void addUplink(const UATUplinkGDL90Message& message);
     void removeUplinks();

@@ -4,7 +4,8 @@
 
 #include "foundation/geo/ChartPosition.h"
 
-/// False also for what is no number. Longitudes may count up to 360.
+/// False also for what is no number. Longitudes may be counted from 0 to 360, and the geometry around a place
+/// counts them on beyond that.
 inline bool isOnEarth(const ChartPosition& position) {
-    return std::abs(position.longitude) <= 360 && std::abs(position.latitude) <= 90;
+    return std::abs(position.longitude) <= 540 && std::abs(position.latitude) <= 90;
 }

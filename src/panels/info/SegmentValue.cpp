@@ -50,11 +50,8 @@ constexpr Description descriptions[] = {
 /// Of what a satellite receiver knows without a fix, such as the time.
 Trust getReceiverTrust(const SensorManager& sensors) {
     const Trust trust = getTrust(sensors, ISensorData::GPS);
-    constexpr double silenceSeconds = 3;
-    if (trust != Trust::None) return trust;
-    const double age = sensors.getDataAge(ISensorData::GPS);
-    if (std::isinf(age)) return Trust::None;
-    return age <= silenceSeconds ? Trust::Doubtful : Trust::Old;
+    if (trust != Trust::None || std::isinf(sensors.getDataAge(ISensorData::GPS))) return trust;
+    return hasFallenSilent(sensors, ISensorData::GPS) ? Trust::Old : Trust::Doubtful;
 }
 
 }  // namespace

@@ -176,6 +176,7 @@ const IndicatedProcedure* SearchBoxHandler::getSelectedProcedure() const {
 }
 
 void SearchBoxHandler::renderPreview(const core::recti& area) const {
+    showInfo(isAtOwnPosition() ? nullptr : getElement(getSelectedChartElement()));
     const IndicatedProcedure* offer = getSelectedProcedure();
     if (offer && !isAtOwnPosition()) offer->factory->renderPreview(offer, area);
 }
@@ -193,8 +194,9 @@ void SearchBoxHandler::showInfo(const IChartElement* destination) const {
         distance = roundToString(calcDistance2(*from, to) / metresPerNauticalMile, 1);
         bearing = std::to_string(std::lround(calcBearing2(*from, to)));
     }
-    widgets_.info->setText(
-        convertUtf8ToWString("Distance [NM]: " + distance + "\nBearing [°]: " + bearing).c_str());
+    const std::wstring text =
+        convertUtf8ToWString("Distance [NM]: " + distance + "\nBearing [°]: " + bearing);
+    if (text != widgets_.info->getText()) widgets_.info->setText(text.c_str());
 }
 
 /// In the order of their texts, but "Direct" last. Without a destination they are for the aircraft's

@@ -32,7 +32,7 @@ bool mayLackTime(ISensorData::Type type) {
 
 /// After this many seconds without a new measurement something is wrong with the source. Satellite receivers
 /// measure once a second, and a report may get lost.
-double getSilenceLimit(ISensorData::Type type) { return type == ISensorData::ATTITUDE ? 1 : 3; }
+double getSilenceLimit(ISensorData::Type type) { return type == ISensorData::ATTITUDE ? 1 : 2.5; }
 
 }  // namespace
 

@@ -43,16 +43,20 @@ void Traffic::render(const FlightData& flight, const Camera& camera) {
     const OwnFlight own = sensors.getOwnFlight();
     if (!traffic || !own.position) return;
     for (const auto& [address, target] : traffic->targets) {
-        const std::optional<double> climb = calcClimb(target, own);
-        if (!target.hasPosition() || !climb || isSameAircraft(target, own.aircraft)) continue;
+        if (!target.hasPosition() || target.altitude == TrafficElement::invalidInt) continue;
+        if (isSameAircraft(target, own.aircraft)) continue;
         const ChartPosition position{target.longitude, target.latitude};
         if (!(calcDistance2(flight.position, position) <= farthest)) continue;
-        const core::vector3df place =
-            ChartPosition2Vector3df(flight.position, position, f32(flight.altitude + *climb));
+        // Without a comparable altitude its direction is still worth to be seen.
+        const std::optional<double> climb = calcClimb(target, own);
+        const double altitude = climb ? flight.altitude + *climb
+                                      : convertPressureAltitude2MSL(target.altitude * metresPerFoot,
+                                                                    sensors.getSeaLevelPressure());
+        const core::vector3df place = ChartPosition2Vector3df(flight.position, position, f32(altitude));
         const std::optional<core::vector2df> point = camera.project(place);
         if (!point || !camera.isInPanel(*point)) continue;
         if (target.track != noTrack) renderModel(target, place, f32(flight.altitude));
-        sightings_.push_back({roundToPixel(*point), *climb});
+        sightings_.push_back({roundToPixel(*point), climb});
     }
 }
 
@@ -74,12 +78,13 @@ void Traffic::drawMarks(const Sheet& sheet) const {
     const int ring = toPixel(sheet.height * 0.065), gap = roundToPixel(sheet.height * 0.03575);
     for (const auto& [point, climb] : sightings_) {
         sheet.canvas.drawPicture(Picture::Traffic, point, {ring, ring}, 0xff87a3ff, 0, {0.5f, 0.5f});
+        if (!climb) continue;
         const double shown =
-            std::round(sheet.units.convertToDefaultUnit(units::ALTITUDE, climb, units::M) * 0.1) * 10;
+            std::round(sheet.units.convertToDefaultUnit(units::ALTITUDE, *climb, units::M) * 0.1) * 10;
         std::wstring& text = sheet.startText(shown >= 0 ? L"+" : L"");
         appendNumber(text, shown);
         const core::dimension2di size = sheet.canvas.measure(text.c_str());
-        const int foot = climb < 0 ? point.Y + gap + size.Height : point.Y - gap;
+        const int foot = *climb < 0 ? point.Y + gap + size.Height : point.Y - gap;
         sheet.canvas.drawText(text.c_str(), getBoxAbove({point.X, foot}, size), {.shadowed = true});
     }
 }

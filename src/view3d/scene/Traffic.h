@@ -25,8 +25,8 @@ public:
 
 private:
     struct Sighting {
-        irr::core::vector2di point;  // pixels of the panel
-        double climb;                // metres above the own aircraft
+        irr::core::vector2di point;   // pixels of the panel
+        std::optional<double> climb;  // metres above the own aircraft
     };
     void renderModel(const TrafficElement& target, irr::core::vector3df place, float ownAltitude);
 

@@ -350,6 +350,13 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
     EXPECT_TRUE(targets().empty());
 }
 
+TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
+    receive(frameFromHex(ownShip) + frameFromHex("14" + std::string(ownShip).substr(2)));
+    EXPECT_TRUE(targets().empty());
+    receive(frameFromHex(otherShip));
+    EXPECT_EQ(targets().size(), 1U);
+}
+
 TEST_F(GDL90LinkTest, KnowsTrafficWithoutPosition) {
     receive(frameFromHex("14 00 000001 000000 000000 FFF0 0E FFF800 00 00 2020202020202020 00"));
     ASSERT_EQ(targets().size(), 1U);

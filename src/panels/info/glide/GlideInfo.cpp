@@ -32,9 +32,13 @@ GlideInfo::Average::Average() {
     samples_.reserve(static_cast<std::size_t>(averagedSecs / sampleSpacingSecs) + 2);
 }
 
-double GlideInfo::Average::update(double value, double nowSecs) {
+std::optional<double> GlideInfo::Average::update(std::optional<double> value, double nowSecs) {
+    if (!value) {
+        samples_.clear();
+        return {};
+    }
     if (samples_.empty() || nowSecs - samples_.back().secs >= sampleSpacingSecs)
-        samples_.push_back({value, nowSecs});
+        samples_.push_back({*value, nowSecs});
     const double cutoff = nowSecs - averagedSecs;
     std::erase_if(samples_, [cutoff](const Sample& sample) { return sample.secs < cutoff; });
 
@@ -48,15 +52,9 @@ double GlideInfo::Average::update(double value, double nowSecs) {
 }
 
 void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& converter, double nowSecs) {
-    double speed = 0, climb = 0;
-    if (inputs.verticalSpeed) {
-        speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
-        climb = verticalSpeed_.update(*inputs.verticalSpeed, nowSecs);
-    } else {
-        groundSpeed_.clear();
-        verticalSpeed_.clear();
-    }
-    const double measuredRatio = std::abs(climb) < nearlyZero ? 0 : -speed / climb;
+    const std::optional<double> speed = groundSpeed_.update(inputs.groundSpeed, nowSecs);
+    const std::optional<double> climb = verticalSpeed_.update(inputs.verticalSpeed, nowSecs);
+    const double measuredRatio = !speed || !climb || std::abs(*climb) < nearlyZero ? 0 : -*speed / *climb;
 
     texts_.setRatio = L"1:";
     appendNumber(texts_.setRatio, inputs.inverseGlideRatio);
@@ -68,12 +66,12 @@ void GlideInfo::update(const Inputs& inputs, const units::UnitConverter& convert
         showSigned(texts_.measuredRatio, measuredRatio, 0, L"1:");
     showArrival(texts_.arrivalAtMeasuredRatio, inputs, measuredRatio, converter);
 
-    if (!inputs.verticalSpeed) {
+    if (!climb) {
         texts_.verticalSpeed = L"n/A";
         return;
     }
     const bool inMetres = converter.getDefaultUnit(units::VERTICAL_SPEED) == units::M_PER_S;
     showSigned(texts_.verticalSpeed,
-               converter.convertToDefaultUnit(units::VERTICAL_SPEED, climb, units::M_PER_S),
+               converter.convertToDefaultUnit(units::VERTICAL_SPEED, *climb, units::M_PER_S),
                inMetres ? 1 : 0);
 }

@@ -11,11 +11,11 @@ class UnitConverter;
 /// The texts of the glide info panel, in the user's units. Steady updates allocate nothing.
 class GlideInfo {
 public:
-    /// Metres and metres per second; 0 or none for what isn't known. The two speeds are known together.
+    /// Metres and metres per second; 0 or none for what isn't known.
     struct Inputs {
         double altitude = 0;
         double distance = 0;  // to the target
-        double groundSpeed = 0;
+        std::optional<double> groundSpeed = {};
         std::optional<double> verticalSpeed = {};
         int inverseGlideRatio = 0;  // that the pilot reckons with
     };
@@ -35,9 +35,8 @@ private:
     class Average {
     public:
         Average();
-        double update(double value, double nowSecs);
-        /// After a gap the mean begins anew.
-        void clear() { samples_.clear(); }
+        /// Begins anew after a gap.
+        std::optional<double> update(std::optional<double> value, double nowSecs);
 
     private:
         struct Sample {

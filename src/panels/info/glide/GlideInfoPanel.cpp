@@ -90,10 +90,8 @@ GlideInfo::Inputs GlideInfoPanel::readInputs() const {
 
     const auto* const speed = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     const auto* const climb = sensors.getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED);
-    if (speed && climb) {
-        inputs.groundSpeed = speed->groundSpeed * metresPerNauticalMile / 3600;
-        inputs.verticalSpeed = climb->verticalSpeed;
-    }
+    if (speed) inputs.groundSpeed = speed->groundSpeed * metresPerNauticalMile / 3600;
+    if (climb) inputs.verticalSpeed = climb->verticalSpeed;
     return inputs;
 }
 
