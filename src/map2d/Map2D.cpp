@@ -28,18 +28,14 @@ bool Map2D::renderOnTop(int pass, const core::recti&) {
 
 bool Map2D::processEvent(const SEvent& event) {
     if (event.EventType == EET_GUI_EVENT) return processGUIEvent(*parts_, event.GUIEvent);
-    const IPanel* const shownAlone = parts_->scene.context.panelManager->getFullScreenPanel();
-    if (!parts_->chart.hasPanel() || (shownAlone && shownAlone != this)) return true;
-
-    // A dialog is in use. Hidden elements may keep the focus as well.
-    const gui::IGUIElement* const focus = parts_->scene.context.device->getGUIEnvironment()->getFocus();
-    const bool blocked = focus && engine::isTrulyVisible(focus);
+    if (!parts_->chart.hasPanel()) return true;
     if (const std::optional<engine::Touch> touch = engine::asTouch(event)) {
+        // A dialog is in use. Hidden elements may keep the focus as well.
+        const bool blocked =
+            engine::isTrulyVisible(parts_->scene.context.device->getGUIEnvironment()->getFocus());
         if (!blocked || touch->kind == engine::Touch::Up) parts_->pinch.processTouch(*touch);
-    } else if (event.EventType == EET_MOUSE_INPUT_EVENT && !parts_->pinch.ownsPointer()) {
-        parts_->pointer.processMouse(event.MouseInput, blocked);
     }
-    return true;
+    return event.EventType != EET_MOUSE_INPUT_EVENT || parts_->pointer.processMouse(event.MouseInput);
 }
 
 void Map2D::processPanelEvent(const std::string& event, const EventParameters& parameters) {
@@ -52,7 +48,6 @@ void Map2D::processPanelEvent(const std::string& event, const EventParameters& p
 
 void Map2D::OnPageChange() {
     parts_->pinch.liftAll();
-    parts_->legDrag.cancel();
     OnHideGUI();
     parts_->longTapMenu.removeLongTapWin();  // on another page its buttons would be dead
     parts_->creationWindow.hide();

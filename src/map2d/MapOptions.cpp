@@ -1,5 +1,6 @@
 #include "map2d/MapOptions.h"
 
+#include <algorithm>
 #include <array>
 
 #include "foundation/text/IniFile.h"
@@ -69,7 +70,8 @@ MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
     options.noseLength = number("noseLength");
     options.airspacesBelow = number("airspacesBelow");
     options.trafficFilterAlt = number("trafficFilterAlt");
-    options.textSize = convertStringTo<float>(ini.get(section, "textSize", "1.0"));
+    options.textSize =
+        std::clamp(convertStringTo<float>(ini.get(section, "textSize", "1.0")), leastTextSize, mostTextSize);
     return options;
 }
 

@@ -49,7 +49,7 @@ struct MapParts {
     ZoomWidget zoomWidget{scene, controls};
     LegDrag legDrag{scene};
     LegDragOverlay legDragOverlay{scene, legDrag};
-    Pinch pinch{scene, controls, legDrag};
+    Pinch pinch{scene, controls};
     Pointer pointer{*this};
 
     LongTapMenu longTapMenu{scene};

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "map2d/MapOptions.h"
 #include "map2d/MapStyle.h"
+#include "map2d/input/MapFinger.h"
 #include "map2d/view/MapView.h"
 
 class Context;
@@ -35,6 +38,9 @@ public:
     const MapSizes sizes;
     MapOptions options;
     MapView view;
+    std::optional<MapFinger> finger;  // while one is down that came down here
+
+    bool isFingerOn(MapFinger::Target target) const { return finger && finger->target == target; }
 
     const MapStyle& getStyle() const;
     /// The aircraft's, in metres; 0 when it is unknown.

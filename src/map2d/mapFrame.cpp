@@ -8,6 +8,7 @@
 #include "panels/drawingNotice.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 
 using namespace irr;
 
@@ -17,7 +18,7 @@ constexpr u32 transparentBackgroundAlpha = 0x10;
 constexpr u32 separatorColour = 0x80000000;
 
 void updateView(MapParts& parts, const core::recti& panel) {
-    parts.controls.motion.update();
+    parts.controls.motion.update(parts.scene.isFingerOn(MapFinger::Map));
     parts.ownship.readSensors();
     parts.chart.setPanel(panel);
     parts.pointer.checkLongPress();
@@ -37,8 +38,7 @@ void drawChart(MapParts& parts) {
     const MapScene& scene = parts.scene;
     if (parts.chart.advance()) {
         parts.list.invalidate();
-        if (scene.view.mode == MapView::Mode::Free && parts.chart.usesRenderTargets())
-            parts.controls.motion.noteChange();
+        if (scene.view.isFree() && parts.chart.usesRenderTargets()) parts.controls.motion.noteChange();
     }
 
     renderBackgroundAndTerrain(parts);
@@ -67,7 +67,7 @@ void showSelection(MapParts& parts) {
 void drawFreeModeTools(MapParts& parts) {
     parts.freeModeTools.render(parts.list.getCount() > 0);
     parts.list.render(parts.buttons.getPlace(MapButtons::Next));
-    if (!parts.controls.motion.isIdle()) return;
+    if (parts.scene.context.eventReceiver->isFingerDown() || !parts.controls.motion.isIdle()) return;
     parts.scene.context.panelManager->setInterestingPoint(nullptr);
     parts.controls.endFreeMode();
 }

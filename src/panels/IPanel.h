@@ -29,7 +29,8 @@ public:
     /// which all panels of the page draw again. Passes start at 1; in the end all must agree.
     virtual bool renderOnTop(int /*pass*/, const irr::core::recti& /*area*/) { return true; }
 
-    /// False keeps the event from the panels below and from everybody else.
+    /// False keeps the event from the panels below and from everybody else. A panel that keeps a press also
+    /// gets the finger's moves and its release, wherever it goes; no other panel does.
     virtual bool processEvent(const irr::SEvent& event) = 0;
 
     // What happens around the panel, shown or not

@@ -1,13 +1,11 @@
 #include "panels/MessageLine.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 #include "graphics/fonts/textLayout.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
-#include "shell/EventReceiver.h"
 
 using namespace irr;
 
@@ -70,9 +68,7 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
         hide();
         return;
     }
-    const Paragraph& paragraph = arrange(bottom);
-    updateNoMouseEventBox();
-    draw(paragraph);
+    draw(arrange(bottom));
     // From frame to frame the box gets thinner, faster towards the end.
     if (leftMs <= 1000)
         background_.setAlpha(static_cast<u32>(0.5 + background_.getAlpha() * (leftMs / 1000.0)));
@@ -118,10 +114,7 @@ void MessageLine::draw(const Paragraph& paragraph) const {
     font.draw(paragraph.wrapped, layout_.text, letters, true, true);
 }
 
-void MessageLine::setDisabled(bool disabled) {
-    disabled_ = disabled;
-    updateNoMouseEventBox();
-}
+void MessageLine::setDisabled(bool disabled) { disabled_ = disabled; }
 
 void MessageLine::hideAll() {
     messages_.setAccepting(false);
@@ -132,19 +125,15 @@ void MessageLine::hideAll() {
 void MessageLine::hide() {
     shown_ = false;
     pressed_ = false;
-    updateNoMouseEventBox();
 }
 
-/// Elements of the user interface below the box must not get its taps.
-void MessageLine::updateNoMouseEventBox() const {
-    const bool felt = shown_ && !disabled_;
-    if (context_.eventReceiver)
-        context_.eventReceiver->setNoMouseEventBox(felt ? std::optional(layout_.box) : std::nullopt);
+bool MessageLine::covers(core::position2di place) const {
+    return shown_ && !disabled_ && layout_.box.isPointInside(place);
 }
 
 bool MessageLine::processEvent(const SEvent& event) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT || !shown_ || disabled_) return true;
-    const bool inside = layout_.box.isPointInside({event.MouseInput.X, event.MouseInput.Y});
+    const bool inside = covers({event.MouseInput.X, event.MouseInput.Y});
     const bool wasPressed = pressed_;
     switch (event.MouseInput.Event) {
         case EMIE_LMOUSE_PRESSED_DOWN:

@@ -40,6 +40,9 @@ public:
     /// Draws the box over everything else, above the row `bottom`.
     void render(int bottom, std::uint64_t nowMs);
 
+    /// Whether the box can be seen there.
+    bool covers(irr::core::position2di place) const;
+
     /// False when the event was the box's.
     bool processEvent(const irr::SEvent& event);
 
@@ -70,7 +73,6 @@ private:
 
     void hide();
     const Paragraph& arrange(int bottom);
-    void updateNoMouseEventBox() const;
     void draw(const Paragraph& paragraph) const;
 
     Context& context_;

@@ -60,19 +60,22 @@ void OverlayInstruments::render(bool inManual) const {
         if (overlay->isShown(inManual)) overlay->instrument->render(getPlace(*overlay, inManual));
 }
 
+bool OverlayInstruments::cover(core::position2di place, bool inManual) const {
+    const auto isHit = [&](const Overlay& overlay) {
+        return overlay.isShown(inManual) && getPlace(overlay, inManual).isPointInside(place);
+    };
+    return isHit(attitude_) || isHit(compass_);
+}
+
 bool OverlayInstruments::processEvent(const SEvent& event, bool inManual) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT) return true;
-    const core::position2di position(event.MouseInput.X, event.MouseInput.Y);
-    const auto isHit = [&](const Overlay& overlay) {
-        return overlay.isShown(inManual) && getPlace(overlay, inManual).isPointInside(position);
-    };
-    if (!isHit(attitude_) && !isHit(compass_)) {
+    const bool inside = cover({event.MouseInput.X, event.MouseInput.Y}, inManual);
+    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = tapped_ = inside;
+    if (!pressed_) return true;
+    tapped_ = tapped_ && inside;
+    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) {
         pressed_ = false;
-        return true;
+        if (tapped_) minimized_ = !minimized_;
     }
-    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
-    if (event.MouseInput.Event != EMIE_LMOUSE_LEFT_UP || !pressed_) return true;
-    pressed_ = false;
-    minimized_ = !minimized_;
     return false;
 }

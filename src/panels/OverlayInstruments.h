@@ -26,7 +26,9 @@ public:
 
     /// Both are shown in the manual, whether a dialog has them on or not.
     void render(bool inManual) const;
-    /// False when a tap was theirs.
+    /// Whether one of them can be seen there.
+    bool cover(irr::core::position2di place, bool inManual) const;
+    /// False when the finger is theirs.
     bool processEvent(const irr::SEvent& event, bool inManual);
 
 private:
@@ -43,5 +45,6 @@ private:
 
     Overlay compass_, attitude_;
     bool minimized_ = false;
-    bool pressed_ = false;  // by a finger that has stayed on them
+    bool pressed_ = false;
+    bool tapped_ = false;  // the finger has stayed on them
 };

@@ -73,15 +73,18 @@ void PanelManager::Render() {
     endPanelWork();
 }
 
+bool PanelManager::isSeen(const PanelLayout::Place& place) const {
+    return place.page == currentPage_ && (!fullScreenPanel_ || place.panel.get() == fullScreenPanel_);
+}
+
 void PanelManager::renderPanels() {
     const core::recti fullScreen(0, 0, context_.getScreenWidth(),
                                  context_.getScreenHeight() - context_.getRecommendedButtonHeight());
     renderQueue_.clear();
     for (const PanelLayout::Place& place : layout_.getPlaces()) {
-        IPanel* panel = place.panel.get();
-        if (place.page != currentPage_ || (fullScreenPanel_ && panel != fullScreenPanel_)) continue;
+        if (!isSeen(place)) continue;
         const core::recti& area = fullScreenPanel_ ? fullScreen : place.area;
-        if (area.getWidth() > 0 && area.getHeight() > 0) renderQueue_.push_back({panel, area});
+        if (area.getWidth() > 0 && area.getHeight() > 0) renderQueue_.push_back({place.panel.get(), area});
     }
     for (const PanelQueueElement& element : renderQueue_) element.panel->render(element.area);
 
@@ -109,8 +112,7 @@ void PanelManager::processEvent(const SEvent& event) {
     endPanelWork();
 }
 
-/// From what lies on top down to the panels, until somebody keeps the event. All panels of the page are
-/// asked, also while one of them is shown alone.
+/// From what lies on top down to the panels, until somebody keeps the event.
 void PanelManager::routeEvent(const SEvent& event) {
     if (detailsPage_) detailsPage_->processEvent(event);
     if (!messageLine_.processEvent(event)) return;
@@ -118,24 +120,33 @@ void PanelManager::routeEvent(const SEvent& event) {
     manual_->processEvent(event);
     if ((menu_ && !menu_->processEvent(event)) || detailsPage_) return;
 
-    const bool isMouse = event.EventType == EET_MOUSE_INPUT_EVENT;
-    if (locked_ && (isMouse || engine::asTouch(event))) return;
-    if (isMouse && isOverGUI({event.MouseInput.X, event.MouseInput.Y})) return;
+    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN) {
+        const bool isLifted = event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP;
+        IPanel* const panel = isLifted ? std::exchange(touchedPanel_, nullptr) : touchedPanel_;
+        if (panel) panel->processEvent(event);
+        if (panel || isLifted || event.MouseInput.isLeftPressed()) return;
+    }
+    offerToPanels(event);
+}
 
+void PanelManager::offerToPanels(const SEvent& event) {
+    const bool isMouse = event.EventType == EET_MOUSE_INPUT_EVENT;
+    const bool isFinger = isMouse || engine::asTouch(event);
+    if (locked_ && isFinger) return;
+    const bool isPress = isMouse && event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN;
     const int page = currentPage_;  // a panel may turn it
     const auto& places = layout_.getPlaces();
-    for (auto place = places.rbegin(); place != places.rend(); ++place)
-        if (place->page == page && !place->panel->processEvent(event)) return;
+    for (auto place = places.rbegin(); place != places.rend(); ++place) {
+        if (place->page != page || (isFinger && !isSeen(*place))) continue;
+        if (isPress) touchedPanel_ = place->panel.get();  // already now: it may open a dialog and wait
+        if (!place->panel->processEvent(event)) return;
+    }
+    if (isPress) touchedPanel_ = nullptr;
     weatherDialog_->processEvent(event);
 }
 
-/// Looks only when the mouse has moved.
-bool PanelManager::isOverGUI(core::position2di position) {
-    if (position != mousePosition_) {
-        mousePosition_ = position;
-        mouseOverGUI_ = isOverlayedByGUIElements(*device_.getGUIEnvironment()->getRootGUIElement(), position);
-    }
-    return mouseOverGUI_;
+bool PanelManager::isGUICovered(core::position2di place) const {
+    return messageLine_.covers(place) || (!waitsForManual_ && overlays_->cover(place, isManualVisible()));
 }
 
 // Pages
@@ -149,7 +160,7 @@ void PanelManager::turnPages(int count) {
     standardProgress_.nextStep();
     currentPage_ = getPage(count);
     clearNonMessageYArea();
-    fullScreenPanel_ = nullptr;
+    fullScreenPanel_ = touchedPanel_ = nullptr;
     tellPanels(&IPanel::OnPageChange);
 }
 
@@ -169,6 +180,7 @@ void PanelManager::renderPagePreview(const core::recti& target, int offset) cons
 
 void PanelManager::setFullScreenPanel(IPanel* panel) {
     fullScreenPanel_ = panel;
+    touchedPanel_ = nullptr;
     if (!panel) return;
     hideAllPanelGUI();
     clearNonMessageYArea();

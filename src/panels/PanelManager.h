@@ -82,6 +82,8 @@ public:
     void RenderAfterGUI() override;
     void processEvent(const irr::SEvent& event) override;
     void setLock(bool locked) override { locked_ = locked; }
+    /// Whether a message or an instrument lies over the user interface there.
+    bool isGUICovered(irr::core::position2di place) const;
 
     // Pages, from 0 on
 
@@ -189,8 +191,9 @@ private:
     bool saveConfiguration(const IniFile& ini);
 
     void renderPanels();
+    bool isSeen(const PanelLayout::Place& place) const;
     void routeEvent(const irr::SEvent& event);
-    bool isOverGUI(irr::core::position2di position);
+    void offerToPanels(const irr::SEvent& event);
     void turnPages(int count);
     int getPage(int offset) const;
 
@@ -225,6 +228,7 @@ private:
     bool layoutStored_ = true;   // its sections are those of the file
     int currentPage_ = 0;
     IPanel* fullScreenPanel_ = nullptr;
+    IPanel* touchedPanel_ = nullptr;              // has kept the press of the finger that is down
     IPanel* detailsPage_ = nullptr;               // while showDetails() runs
     std::vector<PanelQueueElement> renderQueue_;  // kept for its storage
 
@@ -243,6 +247,4 @@ private:
     std::optional<ChartPosition> interestingPoint_;
     bool accidentalChangeLock_ = false;
     bool locked_ = false;
-    std::optional<irr::core::position2di> mousePosition_;
-    bool mouseOverGUI_ = false;  // at that position
 };

@@ -97,7 +97,6 @@ void PanelManager::fitScreen() {
     messageLine_.OnFontChanged();
     setAcceptMessagesEnabled(true);
     setInterestingPoint(nullptr);
-    mousePosition_.reset();
     weatherDialog_->OnScreenChanged();
     overlays_ = std::make_unique<OverlayInstruments>(context_);
 }
@@ -153,7 +152,7 @@ void PanelManager::readSettings(const IniFile& ini) {
 
 void PanelManager::deleteLayout() {
     weatherDialog_->OnFontDelete();
-    fullScreenPanel_ = nullptr;
+    fullScreenPanel_ = touchedPanel_ = nullptr;
     layout_.clear();
     menu_.reset();
     currentPage_ = 0;

@@ -37,13 +37,66 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     if (event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == MustFreeMemory && mustFreeMemory_)
         mustFreeMemory_();
     if (event.EventType == EET_KEY_INPUT_EVENT && handleKey(event.KeyInput)) return true;
+    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_MOUSE_WHEEL)
+        return routeMouse(event);
     if (offerToSubReceivers(event)) return true;
+    enqueue(event);
+    return false;
+}
 
+void EventReceiver::enqueue(const SEvent& event) {
     if (queue_.size() >= capacity_) queue_.clear();
     queue_.push_back(event);
-    return event.EventType == EET_MOUSE_INPUT_EVENT && noMouseEventBox_ &&
-           noMouseEventBox_->isPointInside({event.MouseInput.X, event.MouseInput.Y});
 }
+
+// Fingers
+
+EventReceiver::Owner EventReceiver::findOwner(core::position2di place) const {
+    if (isCovered_(place)) return Owner::Cover;
+    gui::IGUIElement* const root = context_.getIrrlichtDevice()->getGUIEnvironment()->getRootGUIElement();
+    const gui::IGUIElement* const element = root->getElementFromPoint(place);
+    return element && element != root ? Owner::GUI : Owner::Panels;
+}
+
+/// True when Irrlicht's user interface must not see the event, or already has.
+bool EventReceiver::routeMouse(const SEvent& event) {
+    const SEvent::SMouseInput& mouse = event.MouseInput;
+    const bool isPress = mouse.Event == EMIE_LMOUSE_PRESSED_DOWN;
+    const bool goesOn = finger_ && !isPress;
+    const bool isTaken = offerToSubReceivers(event);  // they watch the fingers of others, too
+    const Owner owner = goesOn ? *finger_ : isTaken ? Owner::SubReceiver : findOwner({mouse.X, mouse.Y});
+    if (isPress) finger_ = owner;
+    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) finger_.reset();
+
+    const bool isStray = mouse.Event == EMIE_LMOUSE_LEFT_UP && !goesOn;  // somebody else has had the press
+    if (owner == Owner::SubReceiver || isStray) return true;
+    if (owner == Owner::GUI) {
+        if (!isPress && !goesOn) return false;
+        giveToGUI(event);
+        return true;
+    }
+    enqueue(event);
+    return owner == Owner::Cover || goesOn;  // a press on a panel takes the focus from the user interface
+}
+
+/// Irrlicht gives a press to what lies there, but all else to whatever has the focus by then.
+void EventReceiver::giveToGUI(const SEvent& event) {
+    gui::IGUIEnvironment& gui = *context_.getIrrlichtDevice()->getGUIEnvironment();
+    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) {
+        gui.postEventFromUser(event);
+        touched_ = hold(gui.getFocus());
+        return;
+    }
+    const auto element = hold(touched_.get());
+    if (!finger_) touched_.reset();
+    if (!gui.getRootGUIElement()->isMyChild(element.get())) return;  // removed meanwhile
+    const gui::IGUIElement* const formerFocus = gui.getFocus();
+    element->OnEvent(event);
+    // A strip that begins to scroll takes the finger from its button in this way.
+    if (touched_ && gui.getFocus() != formerFocus) touched_ = hold(gui.getFocus());
+}
+
+// Keys
 
 /// True when the key has done its work.
 bool EventReceiver::handleKey(const SEvent::SKeyInput& key) {

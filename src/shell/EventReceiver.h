@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/Counted.h"
 #include "gui/IMultiEventReceiver.h"
 #include "shell/Joysticks.h"
 
@@ -13,6 +14,10 @@ class ICommonAppContext;
 
 /// The window's event receiver. What none of its sub-receivers takes waits in a queue, which every loop
 /// empties once a frame, and goes on to the user interface. Main thread only.
+///
+/// A finger belongs to what lies on top where it comes down: a sub-receiver, what is drawn over the user
+/// interface, an element of that, or a panel. Whoever got the press gets the moves and the release, wherever
+/// the finger is lifted, and nobody else does. What sub-receivers and elements get isn't queued.
 class EventReceiver : public IMultiEventReceiver {
 public:
     /// A full queue forgets all its events for the next one. `mustFreeMemory` is called when the system has
@@ -38,8 +43,11 @@ public:
     void setBackButton(irr::gui::IGUIElement* button) override { backButton_ = button; }
     irr::gui::IGUIElement* getBackButton() const override { return backButton_; }
 
-    /// Keeps mouse events inside the rectangle, borders included, from the user interface. They are queued.
-    void setNoMouseEventBox(std::optional<irr::core::recti> box) { noMouseEventBox_ = box; }
+    /// Tells where something is drawn over the user interface.
+    using Cover = std::function<bool(irr::core::position2di)>;
+    void setCover(Cover isCovered) { isCovered_ = std::move(isCovered); }
+
+    bool isFingerDown() const { return finger_.has_value(); }
 
     /// A user event with this as its first word reports that memory runs short.
     static constexpr irr::s32 MustFreeMemory = 0x4d656d;
@@ -48,6 +56,12 @@ private:
     bool handleKey(const irr::SEvent::SKeyInput& key);
     bool goBack();
     bool offerToSubReceivers(const irr::SEvent& event) const;
+    void enqueue(const irr::SEvent& event);
+
+    enum class Owner { SubReceiver, Cover, GUI, Panels };
+    Owner findOwner(irr::core::position2di place) const;
+    bool routeMouse(const irr::SEvent& event);
+    void giveToGUI(const irr::SEvent& event);
 
     ICommonAppContext& context_;
     const std::size_t capacity_;
@@ -58,5 +72,8 @@ private:
     std::vector<irr::IEventReceiver*> subReceivers_;
     std::bitset<256> keys_;
     irr::gui::IGUIElement* backButton_ = nullptr;  // may be deleted
-    std::optional<irr::core::recti> noMouseEventBox_;
+
+    Cover isCovered_ = [](irr::core::position2di) { return false; };
+    std::optional<Owner> finger_;             // while one is down
+    Counted<irr::gui::IGUIElement> touched_;  // by that finger, when it is the user interface's
 };

@@ -38,7 +38,7 @@ private:
     bool OnButton(SideViewButtons::Button button);
     bool OnTouch(const engine::Touch& touch);
     bool OnMouse(const irr::SEvent::SMouseInput& mouse);
-    void OnMove(irr::core::position2di position, bool isPressed);
+    void OnMove(irr::core::position2di position);
     void OnRelease(irr::core::position2di position, bool inside);
     bool isNearTapStart(irr::core::position2di position) const;
     bool contains(irr::core::position2di position) const;

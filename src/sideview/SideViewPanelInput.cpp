@@ -15,10 +15,9 @@ using namespace irr;
 static std::string toText(double degrees) { return (std::ostringstream() << degrees).str(); }
 
 bool SideViewPanel::processEvent(const SEvent& event) {
-    if (context_.panelManager->getFullScreenPanel() && !isFullScreen()) return true;  // it can't be seen
     if (const auto button = buttons_.findClicked(event)) return OnButton(*button);
     if (const auto touch = engine::asTouch(event)) return OnTouch(*touch);
-    if (event.EventType == EET_MOUSE_INPUT_EVENT && !gui_.getFocus()) return OnMouse(event.MouseInput);
+    if (event.EventType == EET_MOUSE_INPUT_EVENT) return OnMouse(event.MouseInput);
     return true;
 }
 
@@ -50,19 +49,18 @@ bool SideViewPanel::OnMouse(const SEvent::SMouseInput& mouse) {
         drag_.cancel();
         if (inside && !scale_.isPinching()) drag_.begin(frame_, position);
     }
-    if (mouse.Event == EMIE_MOUSE_MOVED) OnMove(position, mouse.isLeftPressed());
+    if (mouse.Event == EMIE_MOUSE_MOVED && mouse.isLeftPressed()) OnMove(position);
     if (mouse.Event == EMIE_LMOUSE_LEFT_UP) OnRelease(position, inside);
     return !inside;
 }
 
-void SideViewPanel::OnMove(core::position2di position, bool isPressed) {
+void SideViewPanel::OnMove(core::position2di position) {
     tapCandidate_ = tapCandidate_ && isNearTapStart(position);
-    if (!isPressed) return drag_.cancel();  // lifted over a button, where panels don't hear of it
     if (scale_.isPinching()) return;
-    if (drag_.isActive())
-        drag_.moveTo(frame_, position);
-    else
+    if (!drag_.isActive())
         emitSetPosition(position);
+    else if (!tapCandidate_)  // a tap that trembles must not change the plan
+        drag_.moveTo(frame_, position);
 }
 
 void SideViewPanel::OnRelease(core::position2di position, bool inside) {

@@ -135,6 +135,10 @@ TEST(MapOptions, AreOffUnlessTheSectionSaysOtherwise) {
         ini.set("P0", "bgType", word);
         EXPECT_EQ(MapOptions::read(ini, "P0").bgType, kind) << word;
     }
+
+    IniFile ini;
+    ini.set("P0", "textSize", "100");
+    EXPECT_EQ(MapOptions::read(ini, "P0").textSize, 3) << "the map must still be seen";
 }
 
 TEST(MapOptions, ComeBackAsTheyWereWritten) {

@@ -115,9 +115,50 @@ TEST_F(MapHandling, KeepsADragThatEndsOverAButton) {
     press(inWindow({200, 100}));
     move(inWindow({300, 150}));
     frame();
-    lift(findText(L"Help")->getAbsolutePosition().getCenter());
-    drag({200, 100}, {200, 130});
-    EXPECT_TRUE(isNearPoint(start, middle() + Point(100, 80)));
+    const Point help = parts().buttons.getPlace(MapButtons::Help).getCenter();
+    lift(inWindow(help));
+    frame();
+    EXPECT_TRUE(findText(L"Help"));
+    tapMap({200, 100});  // stops it
+    EXPECT_TRUE(isNearPoint(start, middle() + help - Point(200, 100)));
+
+    tapText(L"Center");
+    wait(0.1);
+    panels.hideAllPanelGUI();
+    frame();
+    EXPECT_TRUE(isNearPoint(start, middle())) << "also when the map follows again meanwhile";
+}
+
+TEST_F(MapHandling, MovesTheMapOnlyWithAFingerThatCameDownOnIt) {
+    const Point lock = compass() - Point(0, 46), strip(view().getWidth() - 20, 200);
+    for (const Point& from : {compass(), lock, strip}) {
+        drag(from, {300, 200});
+        EXPECT_EQ(view().mode, Mode::NorthUp) << from.X << " " << from.Y;
+        EXPECT_TRUE(isNearPoint(start, middle()));
+        EXPECT_FALSE(panels.isAccidentalChangeLocked());
+    }
+
+    installSpots({{"A", start}, {"B", start}});
+    const Point next = parts().buttons.getPlace(MapButtons::Next).getCenter();
+    press(inWindow(next));
+    frame();
+    frame();
+    EXPECT_TRUE(findText(L"Next")) << "under the finger";
+    lift(inWindow(next));
+    wait(1.2);
+    EXPECT_FALSE(findText(L"Selected Position")) << "it was a short tap";
+
+    press(inWindow({300, 100}));
+    move(inWindow({200, 100}));
+    wait(3);
+    wait(3);
+    EXPECT_TRUE(findText(L"Center"));
+    EXPECT_TRUE(isNearPoint(start, middle() - Point(100, 0)));
+    lift(inWindow({200, 100}));
+    wait(6);
+    frame();
+    EXPECT_EQ(view().mode, Mode::NorthUp);
+    EXPECT_TRUE(isNearPoint(start, middle() - Point(100, 0))) << "it stays where it was left";
 }
 
 TEST_F(MapHandling, ZoomsByPinchStripAndButtons) {
@@ -166,8 +207,13 @@ TEST_F(MapHandling, ListsWhatIsUnderTheCross) {
         tapText(L"Next");
     }
     const core::recti next = parts().buttons.getPlace(MapButtons::Next);
-    tapMap({next.getCenter().X, next.LowerRightCorner.Y + 10});
+    const Point firstEntry(next.getCenter().X, next.LowerRightCorner.Y + 10);
+    addLeg(positionAt(firstEntry));  // which the list covers
+    tapMap(firstEntry);
     EXPECT_EQ(list.getSelected(), 1);
+    ASSERT_EQ(plan.getProcedureCount(), 1);
+    EXPECT_TRUE(isNearPoint(leg(0).getLocationPosition(), firstEntry));
+    plan.deleteAllProcedures();
 
     auto own = std::make_unique<WaypointElement>();
     own->position = positionAt(middle() + Point(100, 0));
@@ -257,6 +303,8 @@ TEST_F(MapHandling, DragsLegsToPlacesElementsAndTheTrash) {
 
     drag(onFirstLeg, trash);
     drag(second, {-20, 100});
+    drag(second, {200, view().getHeight() + 10});  // the menu
+    EXPECT_FALSE(parts().legDrag.getProcedure());
     ASSERT_EQ(plan.getProcedureCount(), 2);
     EXPECT_TRUE(isNearPoint(leg(1).getLocationPosition(), second));
 

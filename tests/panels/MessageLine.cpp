@@ -213,6 +213,11 @@ TEST_F(Messages, GoAwayWithATapThatNobodyElseFeels) {
     }
     press(inside);
     EXPECT_TRUE(button->isPressed());
+    panels.setMessage(this, L"l", PanelManager::GREY, -1);
+    ASSERT_TRUE(isShown());
+    lift(inside);
+    EXPECT_FALSE(button->isPressed()) << "it has had the finger before";
+    EXPECT_TRUE(isShown());
 }
 
 TEST_F(Messages, ThatAreDisabledLeaveNoTrace) {

@@ -62,6 +62,7 @@ TEST_F(Panels, DrawOnTopUntilAllAgree) {
 
 TEST_F(Panels, FillTheScreenOneAtATime) {
     addPanel("a", 0, "0 0 0.5 1");
+    addPanel("above", 0, "0 0 0.5 1");
     addPanel("b", 1, "0 0 1 1");
     load();
     IPanel* panel = nullptr;
@@ -73,9 +74,11 @@ TEST_F(Panels, FillTheScreenOneAtATime) {
     takeNotes();
 
     panels.setFullScreenPanel(panel);
-    EXPECT_THAT(takeNotes(), ElementsAre("a hide", "b hide"));
+    EXPECT_THAT(takeNotes(), ElementsAre("a hide", "above hide", "b hide"));
     frame();
     EXPECT_THAT(takeNotes(), ElementsAre("a render 0 0 800 449", "a on top 1"));
+    tap({300, 200});
+    EXPECT_THAT(takeNotes(), Not(Contains("above event"))) << "nobody can see it";
     panels.nextPage();
     EXPECT_EQ(panels.getFullScreenPanel(), nullptr);
 }
@@ -92,6 +95,26 @@ TEST_F(Panels, GetEventsFromTheTopDown) {
     EXPECT_THAT(takeNotes(), ElementsAre("above event", "above back"));
 }
 
+TEST_F(Panels, KeepTheFingerWhosePressTheyKept) {
+    addPanel("below", 0, "0 0 1 1");
+    addPanel("above", 0, "0 0 1 1");
+    load();
+    const auto touch = [&] {
+        takeNotes();
+        press({300, 200});
+        move({310, 200});
+        lift({10, 470});  // on the menu
+        std::vector<std::string> notes = takeNotes();
+        std::erase_if(notes, [](const std::string& note) { return !note.ends_with("event"); });
+        return notes;
+    };
+    EXPECT_THAT(touch(), ElementsAre("above event", "below event")) << "nobody wants it";
+    onEvent["below"] = [](Panel&) { return false; };
+    EXPECT_THAT(touch(), ElementsAre("above event", "below event", "below event", "below event"));
+    panels.setLock(true);
+    EXPECT_THAT(touch(), IsEmpty());
+}
+
 TEST_F(Panels, GetNoFingerThatSomethingCoversOrTheLockKeepsAway) {
     addPanel("map", 0, "0 0 1 1");
     load();
@@ -105,8 +128,7 @@ TEST_F(Panels, GetNoFingerThatSomethingCoversOrTheLockKeepsAway) {
     EXPECT_TRUE(reaches(201));
     EXPECT_FALSE(reaches(150));
     window->setVisible(false);
-    EXPECT_FALSE(reaches(150));  // looked at anew when the mouse moves
-    EXPECT_TRUE(reaches(151));
+    EXPECT_TRUE(reaches(150));
 
     const SEvent touch = engine::touchEvent({1, engine::Touch::Down, {150, 150}});
     panels.setLock(true);

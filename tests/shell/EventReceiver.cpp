@@ -4,19 +4,13 @@
 
 #include "foundation/clock.h"
 #include "support/TestAppContext.h"
+#include "support/mouseEvent.h"
 
 using namespace irr;
 
 static SEvent userEvent(s32 number) {
     SEvent event = engine::zeroEvent(EET_USER_EVENT);
     event.UserEvent.UserData1 = number;
-    return event;
-}
-
-static SEvent mouseAt(s32 x, s32 y) {
-    SEvent event = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
-    event.MouseInput.X = x;
-    event.MouseInput.Y = y;
     return event;
 }
 
@@ -99,14 +93,61 @@ TEST_F(EventReceivers, AskTheirSubReceiversFirst) {
     EXPECT_EQ(third.events, 1);
 }
 
-TEST_F(EventReceivers, KeepTheMouseFromWhatLiesUnderABox) {
-    receiver.setNoMouseEventBox(core::recti(10, 10, 20, 20));
-    EXPECT_TRUE(receiver.OnEvent(mouseAt(20, 20)));
-    EXPECT_FALSE(receiver.OnEvent(mouseAt(21, 20)));
-    EXPECT_FALSE(receiver.OnEvent(userEvent(1)));
-    receiver.setNoMouseEventBox({});
-    EXPECT_FALSE(receiver.OnEvent(mouseAt(20, 20)));
-    EXPECT_EQ(receiver.getEventQueue().size(), 4u) << "all of them are queued";
+TEST_F(EventReceivers, GiveAFingerToWhoeverGotItsPress) {
+    struct Area : gui::IGUIElement {
+        Area(gui::IGUIEnvironment& gui, core::recti place)
+            : IGUIElement(gui::EGUIET_ELEMENT, &gui, gui.getRootGUIElement(), -1, place) {
+            drop();
+        }
+        bool OnEvent(const SEvent& event) override {
+            if (event.EventType == EET_MOUSE_INPUT_EVENT) ++events;
+            return event.EventType == EET_MOUSE_INPUT_EVENT;
+        }
+        int events = 0;
+    };
+    struct Keyboard : IEventReceiver {
+        bool OnEvent(const SEvent& event) override {
+            return event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Y >= 300;
+        }
+    } keyboard;
+    Area& list = *new Area(gui, {0, 0, 400, 100});
+    Area& other = *new Area(gui, {0, 100, 400, 300});
+    receiver.addSubEventReceiver(&keyboard);
+    receiver.setCover([](core::position2di place) { return place.Y >= 200 && place.X < 200; });
+
+    const core::position2di onList(10, 10), onOther(300, 150), onCover(10, 250), onPanels(500, 10),
+        onKeyboard(10, 350);
+    const std::vector places{onList, onOther, onCover, onPanels, onKeyboard};
+    for (const core::position2di& from : places) {
+        for (const core::position2di& to : places) {
+            const auto isQueued = from == onCover || from == onPanels;
+            list.events = other.events = 0;
+            for (const SEvent& event :
+                 {fingerEvent(EMIE_LMOUSE_PRESSED_DOWN, from), fingerEvent(EMIE_MOUSE_MOVED, to)})
+                context.window.device.postEventFromUser(event);
+            EXPECT_TRUE(receiver.isFingerDown());
+            gui.setFocus(&other);  // by whatever happens meanwhile
+            context.window.device.postEventFromUser(fingerEvent(EMIE_LMOUSE_LEFT_UP, to));
+            EXPECT_FALSE(receiver.isFingerDown());
+
+            int queued = 0;
+            while (receiver.isEventAvailable())
+                queued += receiver.popEvent().EventType == EET_MOUSE_INPUT_EVENT;
+            EXPECT_EQ(queued, isQueued ? 3 : 0) << from.X << " to " << to.X;
+            EXPECT_EQ(list.events, from == onList ? 3 : 0) << from.X << " to " << to.X;
+            EXPECT_EQ(other.events, from == onOther ? 3 : 0) << from.X << " to " << to.X;
+        }
+    }
+    receiver.removeSubEventReceiver(&keyboard);
+}
+
+TEST_F(EventReceivers, ForgetWhatIsRemovedUnderAFinger) {
+    gui::IGUIButton* button = gui.addButton({0, 0, 100, 100});
+    context.window.device.postEventFromUser(fingerEvent(EMIE_LMOUSE_PRESSED_DOWN, {50, 50}));
+    EXPECT_TRUE(button->isPressed());
+    button->remove();
+    context.window.device.postEventFromUser(fingerEvent(EMIE_LMOUSE_LEFT_UP, {50, 50}));
+    EXPECT_EQ(countClicks(), 0);
 }
 
 TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {

@@ -62,6 +62,13 @@ TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
 
     core::position2di handle = findHandle();
     const core::position2di higher(handle.X, 130);
+    const double before = plan.getLastPointCall()->altitudeMarkers.at(0).altitude;
+    send(EMIE_LMOUSE_PRESSED_DOWN, handle);
+    send(EMIE_MOUSE_MOVED, handle - core::position2di(0, 5));
+    send(EMIE_LMOUSE_LEFT_UP, handle - core::position2di(0, 5));
+    EXPECT_TRUE(findText(L"Center")) << "it was a tap";
+    EXPECT_EQ(plan.getLastPointCall()->altitudeMarkers.at(0).altitude, before);
+
     send(EMIE_LMOUSE_PRESSED_DOWN, handle);
     send(EMIE_MOUSE_MOVED, higher);
     send(EMIE_LMOUSE_LEFT_UP, higher);

@@ -59,7 +59,8 @@ private:
 
     /// What nobody in the user interface keeps goes to the panels.
     void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override {
-        postMouse(window.device, kind, place);
+        const bool hovers = kind == irr::EMIE_MOUSE_MOVED && !context.eventReceiver->isFingerDown();
+        window.device.postEventFromUser(hovers ? mouseEvent(kind, place, 0) : fingerEvent(kind, place));
         handleEvents();
     }
 

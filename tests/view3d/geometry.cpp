@@ -80,6 +80,16 @@ TEST(ViewPinch, ZoomsByHowFarTheFingersPart) {
         EXPECT_DOUBLE_EQ(view.getFieldOfViewDeg(), degrees);
         EXPECT_DOUBLE_EQ(view.getChaseDistance(), metres);
     }
+
+    Viewpoint steady(20);
+    steady.beginPinch();
+    double last = steady.getFieldOfViewDeg();
+    for (double spread = 0.4; spread < 2; spread += 0.05) {
+        steady.pinch(spread);
+        EXPECT_LE(steady.getFieldOfViewDeg(), last) << spread;
+        last = steady.getFieldOfViewDeg();
+    }
+    EXPECT_NEAR(last, 46, 1);
 }
 
 TEST(ViewArea, CrossesTheDateLineAndEndsAtThePole) {

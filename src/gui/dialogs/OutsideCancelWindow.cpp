@@ -16,10 +16,11 @@ OutsideCancelWindow::OutsideCancelWindow(IGUIEnvironment& environment, IGUIWindo
 
 bool OutsideCancelWindow::OnEvent(const SEvent& event) {
     if (!Parent) return false;
-    const bool isRelease =
-        event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP;
-    if (!isRelease || window_.getAbsolutePosition().isPointInside({event.MouseInput.X, event.MouseInput.Y}))
-        return Parent->OnEvent(event);
+    if (event.EventType != EET_MOUSE_INPUT_EVENT) return Parent->OnEvent(event);
+    const SEvent::SMouseInput& mouse = event.MouseInput;
+    const bool isBeside = !window_.getAbsolutePosition().isPointInside({mouse.X, mouse.Y});
+    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) pressedBeside_ = isBeside;
+    if (mouse.Event != EMIE_LMOUSE_LEFT_UP || !pressedBeside_ || !isBeside) return Parent->OnEvent(event);
 
     const auto self = hold(this);  // who hears the answer may remove it, too
     SEvent answer = engine::zeroEvent(EET_GUI_EVENT);

@@ -2,8 +2,8 @@
 
 #include "foundation/irrlicht.h"
 
-/// Covers the screen behind a window and takes it away when a finger is lifted beside it. The application
-/// then hears EGET_MESSAGEBOX_NO with this element as caller.
+/// Covers the screen behind a window and takes it away after a tap beside it. The application then hears
+/// EGET_MESSAGEBOX_NO with this element as caller.
 class OutsideCancelWindow : public irr::gui::IGUIWindow {
 public:
     /// The window becomes this element's child and keeps its place.
@@ -26,4 +26,5 @@ public:
 
 private:
     irr::gui::IGUIWindow& window_;
+    bool pressedBeside_ = false;
 };

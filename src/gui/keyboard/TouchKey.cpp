@@ -48,12 +48,7 @@ bool TouchKey::processMouseEvent(const SEvent::SMouseInput& mouse) {
         lastRepeat_ = 0;
         return true;
     }
-    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) {
-        event_.PressedDown = false;
-        downOutside_ = false;
-        return true;
-    }
-    return false;
+    return mouse.Event == EMIE_LMOUSE_LEFT_UP && reset();
 }
 
 void TouchKey::setShiftPressed(bool pressed) {
@@ -61,9 +56,10 @@ void TouchKey::setShiftPressed(bool pressed) {
     event_.Char = pressed ? shiftCharacter_ : character_;
 }
 
-void TouchKey::reset() {
-    event_.PressedDown = false;
-    downOutside_ = false;
+bool TouchKey::reset() {
+    const bool wasPressed = event_.PressedDown;
+    event_.PressedDown = downOutside_ = false;
+    return wasPressed;
 }
 
 bool TouchKey::render(FlexibleFont& font, video::SColor color) {

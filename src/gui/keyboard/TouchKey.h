@@ -23,8 +23,8 @@ public:
 
     void setShiftPressed(bool pressed);
 
-    /// Forgets fingers.
-    void reset();
+    /// Forgets fingers. True when the key event changed.
+    [[nodiscard]] bool reset();
 
 private:
     void drawLabel(FlexibleFont& font, irr::video::SColor cornerColor) const;

@@ -67,7 +67,8 @@ void TouchKeyboard::setShift(bool active) {
 }
 
 void TouchKeyboard::reset() {
-    for (TouchKey& key : keys_) key.reset();
+    for (TouchKey& key : keys_)
+        if (key.reset()) postKey(device_, key.getEvent());
 }
 
 void TouchKeyboard::render() {

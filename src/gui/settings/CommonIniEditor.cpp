@@ -57,17 +57,17 @@ void CommonIniEditor::edit(IniFile& file) {
     cancelEdit();
     file_ = &file;
     success_ = false;
-    createForm();
+    AggregateGUIElement& list = createForm();
     for (const auto& row : rows_) {
         const IniEntry& entry = row->getEntry();
         row->show(file.get(section_, entry.key, entry.byDefault));
     }
     window_->setVisible(true);
-    gui_.setFocus(window_.get());
+    gui_.setFocus(&list);  // which a wheel or a knob then scrolls
 }
 
-/// The list of rows on the left and, if it is long, its scroll bar.
-void CommonIniEditor::createForm() {
+/// The list of rows on the left and, if it is long, its scroll bar. Returns the list.
+AggregateGUIElement& CommonIniEditor::createForm() {
     const core::dimension2di screen = window_->getAbsolutePosition().getSize();
     const core::recti area(margin, margin, screen.Width - marginOnTheRight,
                            screen.Height - context_.getRecommendedButtonHeight() - 2 * margin);
@@ -89,6 +89,7 @@ void CommonIniEditor::createForm() {
         &gui_, Strip::Row,
         {.id = customization_->getAggregationID(), .parent = window_.get(), .rectangle = area},
         {addSpacer(besideList), list, right});
+    return *list;
 }
 
 /// True when the list has to scroll.

@@ -51,7 +51,7 @@ public:
 
 private:
     irr::gui::IGUIButton* addButton(irr::s32 middle, const wchar_t* caption, int id);
-    void createForm();
+    AggregateGUIElement& createForm();
     bool fillList(AggregateGUIElement& list, irr::core::dimension2di size);
     IAggregatableGUIElement* addSpacer(float space);
 

@@ -51,7 +51,7 @@ void TerrainLayer::requestTerrainImage() {
 
 void TerrainLayer::keepViewCovered() {
     const MapView& view = scene_.view;
-    if (!scene_.options.terrainEnable || view.mode == MapView::Mode::Dragging) return;
+    if (!scene_.options.terrainEnable || scene_.isFingerOn(MapFinger::Map)) return;
     if (result_ && view.doesCoverScreen(result_->northWest, result_->southEast)) return;
     if (awaited_ && view.doesCoverScreen(awaited_->getNorthWest(), awaited_->getSouthEast())) return;
     requestTerrainImage();

@@ -64,14 +64,23 @@ void MapControls::center() {
 void MapControls::setButtonsVisibility(bool show) { buttons_.setButtonsVisibility(show, list_.getCount()); }
 
 void MapControls::resetMouseStates() {
-    if (scene_.view.mode == MapView::Mode::Dragging) scene_.view.mode = MapView::Mode::Free;
     list_.selectFirst();
     doubleTapArmed = false;
 }
 
+void MapControls::forgetFinger() {
+    if (scene_.isFingerOn(MapFinger::Map)) {
+        motion.settleDrag();
+        motion.stop();
+    }
+    if (scene_.isFingerOn(MapFinger::ZoomStrip)) refresh();
+    if (scene_.isFingerOn(MapFinger::Leg)) scene_.view.mode = scene_.finger->formerMode;
+    scene_.finger.reset();
+}
+
 void MapControls::endFreeMode() {
+    forgetFinger();
     motion.follow();
     setButtonsVisibility(false);
     resetMouseStates();
-    longPress.reset();
 }

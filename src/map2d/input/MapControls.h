@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "map2d/view/MapMotion.h"
 
 class ChartLayer;
@@ -22,13 +20,6 @@ public:
     MapMotion motion;
     bool doubleTapArmed = false;  // the next tap brings its point to the middle
 
-    /// A finger that hasn't moved since it came down, in pixels of the panel.
-    struct LongPress {
-        irr::core::vector2di point;
-        double startSecs;
-    };
-    std::optional<LongPress> longPress;
-
     /// A zoom beyond the limits is refused. With `announce` chart and terrain follow; until then they
     /// stretch.
     void modifyZoom(double value, bool announce, bool relative);
@@ -45,8 +36,9 @@ public:
     void center();
 
     void setButtonsVisibility(bool show);
-    /// Ends a drag without settling it.
     void resetMouseStates();
+    /// Ends what the finger does before it is lifted. The map stays as it is seen.
+    void forgetFinger();
     /// The map follows the aircraft again, without its buttons.
     void endFreeMode();
 

@@ -5,7 +5,6 @@
 
 #include "foundation/files/Logger.h"
 #include "map2d/input/MapControls.h"
-#include "map2d/route/LegDrag.h"
 
 using namespace irr;
 
@@ -28,8 +27,7 @@ void Pinch::liftAll() {
 void Pinch::begin() {
     startMidpoint_ = fingers_.getMidpoint();
     startZoom_ = scene_.view.zoom;
-    legDrag_.cancel();
-    controls_.longPress.reset();
+    controls_.forgetFinger();
 }
 
 void Pinch::move() {

@@ -2,15 +2,13 @@
 
 #include "panels/TwoFingers.h"
 
-class LegDrag;
 class MapControls;
 class MapScene;
 
 /// Two fingers zoom the map, and move it once they have gone far enough together.
 class Pinch {
 public:
-    Pinch(MapScene& scene, MapControls& controls, LegDrag& legDrag)
-        : scene_(scene), controls_(controls), legDrag_(legDrag) {}
+    Pinch(MapScene& scene, MapControls& controls) : scene_(scene), controls_(controls) {}
 
     void processTouch(const engine::Touch& touch);
     /// Forgets fingers whose lifting will not be told.
@@ -27,7 +25,6 @@ private:
 
     MapScene& scene_;
     MapControls& controls_;
-    LegDrag& legDrag_;
 
     TwoFingers fingers_;
     irr::core::vector2di startMidpoint_;  // pixels of the window

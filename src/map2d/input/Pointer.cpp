@@ -1,6 +1,6 @@
 #include "map2d/input/Pointer.h"
 
-#include <utility>
+#include <algorithm>
 
 #include "map2d/MapParts.h"
 #include "map2d/mapSecs.h"
@@ -13,127 +13,115 @@ using Mode = MapView::Mode;
 
 constexpr double longPressSecs = 1;
 constexpr double longPressReachPerMeasure = 0.02;
+constexpr double longestTapSecs = 1;
+constexpr double tapReachPerHeight = 0.015;
 
-void Pointer::processMouse(const SEvent::SMouseInput& mouse, bool blocked) {
-    MapView& view = parts_.scene.view;
-    const Action action{mouse.Event, mouse.isLeftPressed(),
-                        core::vector2di(mouse.X, mouse.Y) - view.getPanel().UpperLeftCorner};
-    if (action.kind == EMIE_LMOUSE_LEFT_UP) parts_.controls.longPress.reset();  // wherever that is
-    if (action.kind == EMIE_LMOUSE_PRESSED_DOWN || (action.kind == EMIE_MOUSE_MOVED && !action.held))
-        parts_.controls.motion.settleAbandonedDrag();
-    if (useInstruments(mouse, action) || blocked) return;
+bool Pointer::processMouse(const SEvent::SMouseInput& mouse) {
+    MapScene& scene = parts_.scene;
+    const core::recti& panel = scene.view.getPanel();
+    const core::vector2di point = core::vector2di(mouse.X, mouse.Y) - panel.UpperLeftCorner;
+    const bool isInside =
+        point.X >= 0 && point.Y >= 0 && point.X < panel.getWidth() && point.Y < panel.getHeight();
+    if (parts_.pinch.ownsPointer()) return !isInside;
 
-    if (action.kind == EMIE_LMOUSE_PRESSED_DOWN) press(action.point);
-    view.dragOffset = PanOffset();
-    if (parts_.legDrag.getProcedure()) return dragLeg(action);
-    if (!view.isTrackUp() && (view.isFree() || action.kind == EMIE_LMOUSE_PRESSED_DOWN)) moveMap(action);
-    watchTap(action);
+    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN && isInside) press(point);
+    if (mouse.Event == EMIE_MOUSE_MOVED && scene.finger) move(point);
+    if (isInside || scene.finger) parts_.controls.motion.noteChange();
+    if (mouse.Event == EMIE_LMOUSE_LEFT_UP && scene.finger) lift(point);
+    return !isInside;
 }
 
-/// True when the action was for one of them. A dragged leg passes over them.
-bool Pointer::useInstruments(const SEvent::SMouseInput& mouse, const Action& action) {
-    if (parts_.legDrag.getProcedure()) return false;
-    const bool onCompass = parts_.corner.isOnCompass(action.point);
-    const bool onLock = parts_.corner.isOnLock(action.point);
-    const bool onWidget = parts_.zoomWidget.processMouse(mouse, action.point);
-    if (action.kind == EMIE_LMOUSE_LEFT_UP) {
-        if (onCompass)
-            parts_.controls.toggleTrackUp();
-        else if (onLock)
-            parts_.corner.toggleLock();
-    }
-    return onCompass || onLock || onWidget;
-}
-
-bool Pointer::isOnMap(core::vector2di point) const {
+/// Picks a leg up, if there is one.
+MapFinger::Target Pointer::findTarget(core::vector2di point) {
     const MapView& view = parts_.scene.view;
-    return point.X > 0 && point.Y > 0 && point.X < view.getWidth() && point.Y < view.getHeight() &&
-           !parts_.buttons.isAt(MapButtons::Next, point);
-}
-
-/// Picks up a leg, or else notes where a drag of the map would begin.
-void Pointer::press(core::vector2di point) {
-    MapView& view = parts_.scene.view;
-    MapControls& controls = parts_.controls;
-    const bool mayPick = (view.mode == Mode::Free || view.mode == Mode::NorthUp) && isOnMap(point) &&
-                         !controls.motion.isGliding() &&
+    if (parts_.corner.isOnCompass(point)) return MapFinger::Compass;
+    if (parts_.corner.isOnLock(point)) return MapFinger::Lock;
+    if (view.isFree() ? parts_.list.isAt(point) : parts_.zoomWidget.isAt(point))
+        return view.isFree() ? MapFinger::List : MapFinger::ZoomStrip;
+    const bool mayPick = !view.isTrackUp() && !parts_.controls.motion.isGliding() &&
                          !parts_.scene.context.panelManager->isAccidentalChangeLocked();
-    if (mayPick && parts_.legDrag.pick(toFloat(point))) {
-        modeBeforeLegDrag_ = std::exchange(view.mode, Mode::NorthUp);
-        controls.setButtonsVisibility(false);
-        return;
-    }
-    parts_.legDrag.cancel();
-    if (view.mode != Mode::Free) controls.resetMouseStates();
-    controls.motion.press(point);
+    return mayPick && parts_.legDrag.pick(toFloat(point)) ? MapFinger::Leg : MapFinger::Map;
 }
 
-void Pointer::dragLeg(const Action& action) {
-    if (action.kind == EMIE_MOUSE_MOVED) parts_.legDrag.moveTo(toFloat(action.point));
-    if (action.kind != EMIE_LMOUSE_LEFT_UP) return;
-    parts_.legDrag.drop(toFloat(action.point));
-    parts_.scene.view.mode = modeBeforeLegDrag_;
-    parts_.controls.setButtonsVisibility(parts_.scene.view.isFree());
-}
-
-void Pointer::moveMap(const Action& action) {
-    MapView& view = parts_.scene.view;
-    const bool onMap = isOnMap(action.point);
-    if (onMap) {
-        if (view.mode == Mode::NorthUp) view.mode = Mode::Free;
-        parts_.controls.motion.noteChange();
-        parts_.controls.setButtonsVisibility(true);
-    }
-    if (view.mode == Mode::Dragging) {
-        dragMap(action);
-    } else if (onMap && action.held && !parts_.list.isAt(action.point) &&
-               !parts_.buttons.isAnyAt(action.point)) {
-        view.mode = Mode::Dragging;
-        parts_.list.selectFirst();
-    }
-}
-
-void Pointer::dragMap(const Action& action) {
+void Pointer::press(core::vector2di point) {
+    MapScene& scene = parts_.scene;
     MapControls& controls = parts_.controls;
-    MapMotion& motion = controls.motion;
-    if (action.kind == EMIE_MOUSE_MOVED) {
-        motion.dragTo(action.point);
-        controls.holdOff();
-    } else if (action.kind == EMIE_LMOUSE_LEFT_UP) {
-        if (!motion.isTap(action.point))
-            motion.settleDrag(action.point);
-        else if (controls.doubleTapArmed && !motion.isGliding())
-            motion.bringToMiddle(action.point);
-        else
-            motion.stop();
-        controls.doubleTapArmed = true;
-        parts_.scene.view.mode = Mode::Free;
-        controls.holdOff();
+    controls.forgetFinger();  // its release was lost
+    scene.finger = {findTarget(point), point, mapSecs(), scene.view.mode};
+    if (scene.finger->target == MapFinger::ZoomStrip) parts_.zoomWidget.press();
+    if (scene.finger->target == MapFinger::Leg) {
+        scene.view.mode = Mode::NorthUp;
+        controls.setButtonsVisibility(false);
     }
+    if (scene.finger->target != MapFinger::Map) return;
+    if (!scene.view.isFree()) controls.resetMouseStates();
+    controls.motion.press();
+    if (scene.view.isTrackUp()) return;
+    scene.view.mode = Mode::Free;
+    parts_.list.selectFirst();
+    controls.setButtonsVisibility(true);
 }
 
-/// For a long press, and for a tap on the list under the cross.
-void Pointer::watchTap(const Action& action) {
-    std::optional<MapControls::LongPress>& longPress = parts_.controls.longPress;
-    if (action.kind == EMIE_LMOUSE_PRESSED_DOWN && isOnMap(action.point)) {
-        // A button that has just appeared under the finger keeps its lifting from the map.
-        if (!parts_.buttons.isAnyAt(action.point)) longPress = {action.point, mapSecs()};
-    } else if (action.kind == EMIE_MOUSE_MOVED && longPress) {
-        if (toFloat(action.point).getDistanceFrom(toFloat(longPress->point)) >=
-            longPressReachPerMeasure * parts_.scene.sizes.measure)
-            longPress.reset();
-    } else if (action.kind == EMIE_LMOUSE_LEFT_UP && parts_.scene.view.mode == Mode::Free) {
-        parts_.list.selectAt(action.point);
+void Pointer::move(core::vector2di point) {
+    MapFinger& finger = *parts_.scene.finger;
+    const core::vector2di way = point - finger.start;
+    finger.farthest = std::max(finger.farthest, MapFinger::getLength(way));
+    if (finger.target == MapFinger::ZoomStrip) parts_.zoomWidget.slideTo(point.Y);
+    if (finger.target == MapFinger::Leg) parts_.legDrag.moveTo(toFloat(point));
+    if (finger.target != MapFinger::Map || parts_.scene.view.isTrackUp()) return;
+    parts_.controls.motion.dragBy(way);
+    parts_.controls.holdOff();
+}
+
+void Pointer::lift(core::vector2di point) {
+    MapScene& scene = parts_.scene;
+    switch (scene.finger->target) {
+        case MapFinger::Compass:
+            if (parts_.corner.isOnCompass(point)) parts_.controls.toggleTrackUp();
+            break;
+        case MapFinger::Lock:
+            if (parts_.corner.isOnLock(point)) parts_.corner.toggleLock();
+            break;
+        case MapFinger::ZoomStrip:
+            parts_.zoomWidget.lift(point.Y);
+            break;
+        case MapFinger::List:
+            parts_.list.selectAt(point);
+            break;
+        case MapFinger::Leg:
+            parts_.legDrag.drop(toFloat(point));
+            scene.view.mode = scene.finger->formerMode;
+            parts_.controls.setButtonsVisibility(scene.view.isFree());
+            break;
+        case MapFinger::Map:
+            if (!scene.view.isTrackUp()) liftFromMap(point);
     }
+    scene.finger.reset();
+}
+
+void Pointer::liftFromMap(core::vector2di point) {
+    const MapScene& scene = parts_.scene;
+    MapControls& controls = parts_.controls;
+    const core::vector2di way = point - scene.finger->start;
+    const bool isTap = MapFinger::getLength(way) <= tapReachPerHeight * scene.view.getHeight() &&
+                       mapSecs() - scene.finger->startSecs < longestTapSecs;
+    controls.motion.dragBy(isTap ? core::vector2di() : way);
+    controls.motion.settleDrag();
+    if (isTap) controls.motion.stop();
+    if (isTap && controls.doubleTapArmed && !controls.motion.isGliding())
+        controls.motion.bringToMiddle(point);
+    controls.doubleTapArmed = true;
+    controls.holdOff();
 }
 
 void Pointer::checkLongPress() {
-    MapControls& controls = parts_.controls;
-    if (!controls.longPress || mapSecs() - controls.longPress->startSecs <= longPressSecs) return;
-    const MapView& view = parts_.scene.view;
+    const MapScene& scene = parts_.scene;
+    const std::optional<MapFinger>& finger = scene.finger;
+    if (!finger || finger->target != MapFinger::Map || mapSecs() - finger->startSecs <= longPressSecs ||
+        finger->farthest >= longPressReachPerMeasure * scene.sizes.measure)
+        return;
     parts_.longTapMenu.askForDirect(
-        view.getProjection().unproject(view.turnBack(toFloat(controls.longPress->point))));
-    parts_.legDrag.cancel();
-    controls.endFreeMode();
-    parts_.scene.context.panelManager->hideAllPanelGUI();
+        scene.view.getProjection().unproject(scene.view.turnBack(toFloat(finger->start))));
+    parts_.controls.endFreeMode();
+    scene.context.panelManager->hideAllPanelGUI();
 }

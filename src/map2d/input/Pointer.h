@@ -1,6 +1,6 @@
 #pragma once
 
-#include "map2d/view/MapView.h"
+#include "map2d/input/MapFinger.h"
 
 struct MapParts;
 
@@ -9,26 +9,18 @@ class Pointer {
 public:
     explicit Pointer(MapParts& parts) : parts_(parts) {}
 
-    /// With `blocked` only the instruments react.
-    void processMouse(const irr::SEvent::SMouseInput& mouse, bool blocked);
+    /// False for a press on the map: whatever the finger does then is the map's.
+    bool processMouse(const irr::SEvent::SMouseInput& mouse);
     /// Once a frame: opens the long-tap menu when a finger has stayed long enough.
     void checkLongPress();
 
 private:
-    struct Action {
-        irr::EMOUSE_INPUT_EVENT kind;
-        bool held;
-        irr::core::vector2di point;  // pixels of the panel
-    };
-
-    bool useInstruments(const irr::SEvent::SMouseInput& mouse, const Action& action);
-    bool isOnMap(irr::core::vector2di point) const;
+    // Points are pixels of the panel.
+    MapFinger::Target findTarget(irr::core::vector2di point);
     void press(irr::core::vector2di point);
-    void dragLeg(const Action& action);
-    void moveMap(const Action& action);
-    void dragMap(const Action& action);
-    void watchTap(const Action& action);
+    void move(irr::core::vector2di point);
+    void lift(irr::core::vector2di point);
+    void liftFromMap(irr::core::vector2di point);
 
     MapParts& parts_;
-    MapView::Mode modeBeforeLegDrag_ = MapView::Mode::NorthUp;
 };

@@ -41,8 +41,9 @@ void ZoomWidget::render() {
     place_ = findPlace();
     if (place_.getHeight() <= 0) return;
     const MapStyle& style = scene_.getStyle();
-    scene_.drawStretched(dragging_ ? pressed_ : normal_, place_,
-                         dragging_ ? style.zoomWidgetPressed : style.zoomWidget);
+    const bool isHeld = scene_.isFingerOn(MapFinger::ZoomStrip);
+    scene_.drawStretched(isHeld ? pressed_ : normal_, place_,
+                         isHeld ? style.zoomWidgetPressed : style.zoomWidget);
 
     const core::dimension2di end(place_.getWidth(), std::min(place_.getWidth(), place_.getHeight() / 2));
     const PanelText::Look look{
@@ -51,39 +52,18 @@ void ZoomWidget::render() {
     text_.drawInViewport(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
 }
 
-bool ZoomWidget::processMouse(const SEvent::SMouseInput& mouse, core::vector2di point) {
-    if (scene_.view.isFree()) {
-        dragging_ = false;
-        return false;
-    }
-    const bool inside = place_.isPointInside(point);
-    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) {
-        dragging_ = tap_ = inside;
-        startY_ = point.Y;
-        startZoom_ = scene_.view.zoom;
-    } else if (dragging_ && (mouse.Event == EMIE_LMOUSE_LEFT_UP || !mouse.isLeftPressed())) {
-        release(point.Y);
-    } else if (dragging_ && mouse.Event == EMIE_MOUSE_MOVED) {
-        slideTo(point.Y);
-    }
-    return inside || dragging_;
-}
-
-bool ZoomWidget::isNearStart(int y) const {
-    return std::abs(y - startY_) < tapReachPerMeasure * scene_.sizes.measure;
-}
+void ZoomWidget::press() { startZoom_ = scene_.view.zoom; }
 
 void ZoomWidget::slideTo(int y) {
-    tap_ = tap_ && isNearStart(y);
     const MapView& view = scene_.view;
-    const double zoom = startZoom_ * std::exp((startY_ - y) * logZoomPerPanelHeight / view.getHeight());
+    const double panelHeights = double{1} * (scene_.finger->start.Y - y) / view.getHeight();
+    const double zoom = startZoom_ * std::exp(panelHeights * logZoomPerPanelHeight);
     if (std::abs(zoom - view.zoom) > leastZoomChange * view.zoom) controls_.modifyZoom(zoom, false, false);
 }
 
-void ZoomWidget::release(int y) {
-    dragging_ = false;
+void ZoomWidget::lift(int y) {
     controls_.refresh();
-    if (!tap_ || !isNearStart(y)) return;
+    if (scene_.finger->farthest >= tapReachPerMeasure * scene_.sizes.measure) return;
     const int end = std::min(place_.getHeight() / 2, place_.getWidth());
     if (y < place_.UpperLeftCorner.Y + end)
         controls_.zoomIn();

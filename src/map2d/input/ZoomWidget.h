@@ -13,14 +13,13 @@ public:
 
     void render();
 
-    /// True when the event was for the widget.
-    bool processMouse(const irr::SEvent::SMouseInput& mouse, irr::core::vector2di point);
+    bool isAt(irr::core::vector2di point) const { return place_.isPointInside(point); }
+    void press();
+    void slideTo(int y);
+    void lift(int y);
 
 private:
     irr::core::recti findPlace() const;
-    void slideTo(int y);
-    void release(int y);
-    bool isNearStart(int y) const;
 
     const MapScene& scene_;
     MapControls& controls_;
@@ -29,8 +28,5 @@ private:
     irr::video::ITexture* const pressed_;
 
     irr::core::recti place_{0, 0, -1, -1};  // nowhere until it is drawn
-    bool dragging_ = false;
-    bool tap_ = false;
-    int startY_ = 0;
     double startZoom_ = 0;
 };

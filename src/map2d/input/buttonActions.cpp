@@ -9,7 +9,7 @@ using namespace irr;
 namespace {
 
 void endFreeMode(MapParts& parts) {
-    if (parts.scene.view.mode == MapView::Mode::Free) parts.controls.endFreeMode();
+    if (parts.scene.view.isFree() && !parts.scene.finger) parts.controls.endFreeMode();
 }
 
 void showDetails(MapParts& parts) {

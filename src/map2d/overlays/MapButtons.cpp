@@ -68,13 +68,3 @@ core::recti MapButtons::getPlace(Button button) const {
     const int row = button;
     return {left, static_cast<int>(row * height), right, static_cast<int>((row + 1) * height)};
 }
-
-bool MapButtons::isAt(Button button, core::vector2di point) const {
-    return buttons_[button]->isVisible() && getPlace(button).isPointInside(point);
-}
-
-bool MapButtons::isAnyAt(core::vector2di point) const {
-    for (int i = 0; i < buttonCount; ++i)
-        if (isAt(Button(i), point)) return true;
-    return false;
-}

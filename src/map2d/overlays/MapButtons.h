@@ -25,11 +25,8 @@ public:
 
     std::optional<Button> find(const irr::gui::IGUIElement* element) const;
 
-    // In pixels of the panel.
+    /// In pixels of the panel.
     irr::core::recti getPlace(Button button) const;
-    /// Whether it can be seen there.
-    bool isAt(Button button, irr::core::vector2di point) const;
-    bool isAnyAt(irr::core::vector2di point) const;
 
 private:
     const MapScene& scene_;

@@ -65,7 +65,7 @@ bool LegDrag::pick(core::vector2df point) {
 
 IProcedure* LegDrag::getProcedure() const {
     const ProcedureManager* const plan = scene_.context.procedureManager;
-    return picked_ && plan && plan->contains(picked_) ? picked_ : nullptr;
+    return scene_.isFingerOn(MapFinger::Leg) && plan && plan->contains(picked_) ? picked_ : nullptr;
 }
 
 const IProcedure* LegDrag::getOnwardLeg() const {
@@ -119,7 +119,6 @@ bool LegDrag::isOverTrash() const { return getTrash().isPointInside(roundToPixel
 
 void LegDrag::drop(core::vector2df point) {
     IProcedure* const leg = getProcedure();
-    cancel();
     point_ = point;
     if (!leg || !core::rectf({0, 0}, scene_.view.getMiddle() * 2).isPointInside(point)) return;
 

@@ -16,7 +16,6 @@ public:
     void moveTo(irr::core::vector2df point);
     /// Changes the plan, unless the point lies outside the panel.
     void drop(irr::core::vector2df point);
-    void cancel() { picked_ = nullptr; }
 
     /// Null when nothing is dragged, also once the plan has lost that leg.
     IProcedure* getProcedure() const;
@@ -40,7 +39,7 @@ private:
     void applyTo(IProcedure& leg);
 
     const MapScene& scene_;
-    IProcedure* picked_ = nullptr;  // may be deleted at any time
+    IProcedure* picked_ = nullptr;  // by the last finger; may be deleted at any time
     bool existingLeg_ = false;
     irr::core::vector2df point_;
     ChartPosition position_;

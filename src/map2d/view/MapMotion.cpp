@@ -11,8 +11,6 @@
 using namespace irr;
 
 constexpr double idleSecs = 5;
-constexpr double longestTapSecs = 1;
-constexpr double tapReach = 0.015;  // of the panel's height
 constexpr double shortestSampleSecs = 0.01;
 constexpr double glideSecs = 1;
 constexpr double slowestGlide = 0.1;  // screen measures per second
@@ -22,6 +20,7 @@ constexpr double noOffsetDeg = 1e-8;
 void MapMotion::follow() {
     if (!view_.isFree()) return;
     view_.mode = MapView::Mode::NorthUp;  // a map that is track up never becomes free
+    if (animation_) view_.settledOffset = animation_->to;
     stop();
 }
 
@@ -39,43 +38,30 @@ void MapMotion::noteChange() { lastChangeSecs_ = mapSecs(); }
 
 bool MapMotion::isIdle() const { return mapSecs() - lastChangeSecs_ > idleSecs; }
 
-void MapMotion::press(core::vector2di point) {
-    pressPoint_ = samplePoint_ = point;
-    pressSecs_ = sampleSecs_ = mapSecs();
-    offsetAtRelease_ = view_.settledOffset;
-    stop();
-}
-
-void MapMotion::dragTo(core::vector2di point) {
-    view_.dragOffset = view_.toPanOffset(point.X - pressPoint_.X, point.Y - pressPoint_.Y);
-    updateMouseSpeed(point);
-}
-
-bool MapMotion::isTap(core::vector2di point) const {
-    return std::hypot(point.X - pressPoint_.X, point.Y - pressPoint_.Y) <= tapReach * view_.getHeight() &&
-           mapSecs() - pressSecs_ < longestTapSecs;
-}
-
-void MapMotion::settleDrag(core::vector2di point) {
-    view_.settledOffset += view_.toPanOffset(point.X - pressPoint_.X, point.Y - pressPoint_.Y);
+void MapMotion::press() {
+    sampleWay_ = core::vector2di();
+    sampleSecs_ = mapSecs();
     offsetAtRelease_ = view_.settledOffset;
     animation_.reset();
-    updateMouseSpeed(point);
-}
-
-void MapMotion::settleAbandonedDrag() {
-    view_.settledOffset += std::exchange(view_.dragOffset, PanOffset());
-    if (view_.mode != MapView::Mode::Dragging) return;
-    view_.mode = MapView::Mode::Free;
     stop();
 }
 
-void MapMotion::updateMouseSpeed(core::vector2di point) {
+void MapMotion::dragBy(core::vector2di way) {
+    view_.dragOffset = view_.toPanOffset(way.X, way.Y);
+    updateMouseSpeed(way);
+}
+
+void MapMotion::settleDrag() {
+    view_.settledOffset += std::exchange(view_.dragOffset, PanOffset());
+    offsetAtRelease_ = view_.settledOffset;
+}
+
+void MapMotion::updateMouseSpeed(core::vector2di way) {
     const double now = mapSecs();
     const double elapsed = now - sampleSecs_;
     if (elapsed <= shortestSampleSecs) return;
-    velocity_.set((point.X - samplePoint_.X) / elapsed, (point.Y - samplePoint_.Y) / elapsed);
-    samplePoint_ = point;
+    velocity_.set((way.X - sampleWay_.X) / elapsed, (way.Y - sampleWay_.Y) / elapsed);
+    sampleWay_ = way;
     sampleSecs_ = now;
 }
 
@@ -109,14 +95,14 @@ void MapMotion::animateTo(PanOffset target) {
     stop();
 }
 
-void MapMotion::update() {
+void MapMotion::update(bool isHeld) {
     const bool modeChanged = std::exchange(lastMode_, view_.mode) != view_.mode;
     if (!view_.isFree()) {
         stop();
         gliding_ = false;
         animation_.reset();
         if (modeChanged) std::printf("stopping... ; state: %i\n", static_cast<int>(view_.mode));
-    } else if (view_.mode == MapView::Mode::Free) {
+    } else if (!isHeld) {
         animation_ ? animate() : glide();
     }
 }

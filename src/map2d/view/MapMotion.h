@@ -5,12 +5,12 @@
 #include "map2d/view/MapView.h"
 
 /// Moves a view that the user has taken away from the aircraft: with a finger, gliding on after it, and in
-/// short animations. Points are pixels of the panel.
+/// short animations. In pixels of the panel.
 class MapMotion {
 public:
     MapMotion(MapView& view, double screenMeasure) : view_(view), screenMeasure_(screenMeasure) {}
 
-    /// A free map follows the aircraft again, keeping its offset.
+    /// A free map follows the aircraft again, keeping its offset. An animation has arrived then.
     void follow();
     /// Track up, the aircraft is always at its own place.
     void toggleTrackUp();
@@ -22,14 +22,11 @@ public:
 
     // One finger
 
-    void press(irr::core::vector2di point);
-    void dragTo(irr::core::vector2di point);
-    /// Whether the finger has neither moved nor stayed for long.
-    bool isTap(irr::core::vector2di point) const;
+    void press();
+    /// From where it came down.
+    void dragBy(irr::core::vector2di way);
     /// Keeps the map where the finger has left it, to glide on from there.
-    void settleDrag(irr::core::vector2di point);
-    /// For a drag whose release went to a button: keeps the map where it was last seen.
-    void settleAbandonedDrag();
+    void settleDrag();
     void stop() { velocity_.set(0, 0); }
     bool isGliding() const { return gliding_; }
 
@@ -38,8 +35,8 @@ public:
     void bringToMiddle(irr::core::vector2di point);
     void returnToAircraft();
 
-    /// Once a frame.
-    void update();
+    /// Once a frame. A map that a finger holds doesn't move by itself.
+    void update(bool isHeld);
 
 private:
     struct Animation {
@@ -47,7 +44,7 @@ private:
         double startSecs;
     };
 
-    void updateMouseSpeed(irr::core::vector2di point);
+    void updateMouseSpeed(irr::core::vector2di way);
     void animateTo(PanOffset target);
     void animate();
     void glide();
@@ -57,9 +54,7 @@ private:
     double lastChangeSecs_ = 0;
     MapView::Mode lastMode_ = MapView::Mode::Free;  // at the last update()
 
-    irr::core::vector2di pressPoint_;
-    double pressSecs_ = 0;
-    irr::core::vector2di samplePoint_;
+    irr::core::vector2di sampleWay_;  // of the finger
     double sampleSecs_ = 0;
     irr::core::vector2d<double> velocity_;  // pixels per second
     PanOffset offsetAtRelease_;

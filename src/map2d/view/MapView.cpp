@@ -53,7 +53,7 @@ void MapView::calculateViewPortParameters() {
     const double north =
         std::max(std::min(bounds.north, GeoBox::highestLatitude), heightDeg_ - GeoBox::highestLatitude);
     // Not while it follows: one false fix at a pole would leave the aircraft off the map for good.
-    if (isFree()) (mode == Mode::Dragging ? dragOffset : settledOffset).Y += north - bounds.north;
+    if (isFree()) (dragOffset == PanOffset() ? settledOffset : dragOffset).Y += north - bounds.north;
     bounds.north = north;
     projection_ = Projection(bounds, panel_.getSize(), margin_);
 }

@@ -10,9 +10,8 @@ using PanOffset = irr::core::vector2d<double>;
 class MapView {
 public:
     enum class Mode {
-        Free,      // the user looks around
-        Dragging,  // and has a finger on the map
-        NorthUp,   // both follow the aircraft
+        Free,     // the user looks around
+        NorthUp,  // both follow the aircraft
         TrackUp,
     };
 
@@ -25,7 +24,7 @@ public:
     PanOffset settledOffset;             // from the aircraft to the middle of the view
     PanOffset dragOffset;                // in addition, while fingers move the map
 
-    bool isFree() const { return mode == Mode::Free || mode == Mode::Dragging; }
+    bool isFree() const { return mode == Mode::Free; }
     bool isTrackUp() const { return mode == Mode::TrackUp; }
 
     /// In pixels of the window; not empty.

@@ -1,5 +1,7 @@
 #include "map2d/windows/OptionsWindow.h"
 
+#include <algorithm>
+
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
 #include "map2d/Map2D.h"
@@ -135,7 +137,9 @@ OptionsWindow::Outcome OptionsWindow::processEvent(const SEvent::SGUIEvent& even
     const auto is = [&](const char* id) { return event.Caller == &layout_->get(id); };
     if (is("btextsizeminus") || is("btextsizeplus")) {
         const int percent = convertWStringTo<int>(layout_->get("tcurrenttextsize").getText());
-        showTextSize(std::max(percent + (is("btextsizeplus") ? textSizeStep : -textSizeStep), textSizeStep));
+        showTextSize(std::clamp(percent + (is("btextsizeplus") ? textSizeStep : -textSizeStep),
+                                roundToPixel(MapOptions::leastTextSize * 100),
+                                roundToPixel(MapOptions::mostTextSize * 100)));
     } else if (is("boptCancel")) {
         hide();
     } else if (is("boptHelp")) {

@@ -51,9 +51,9 @@ void Altimeter::updateSetting() {
 }
 
 bool Altimeter::processEvent(const SEvent& event) {
-    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP &&
-        square_.getArea() > 0 && square_.isPointInside({event.MouseInput.X, event.MouseInput.Y}) &&
-        showSettings_)
-        showSettings_();
-    return true;
+    if (event.EventType != EET_MOUSE_INPUT_EVENT || !showSettings_ || square_.getArea() == 0 ||
+        !square_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
+        return true;
+    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) showSettings_();
+    return event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN;
 }

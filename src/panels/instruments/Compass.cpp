@@ -62,9 +62,9 @@ void Compass::drawMarker(double bearing, video::SColor color) {
 bool Compass::processEvent(const SEvent& event) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT) return true;
     const SEvent::SMouseInput& mouse = event.MouseInput;
-    const bool dragged = mouse.Event == EMIE_MOUSE_MOVED && mouse.isLeftPressed();
-    if (mouse.Event != EMIE_LMOUSE_LEFT_UP && !dragged) return true;
     if (area_.getArea() == 0 || !area_.isPointInside({mouse.X, mouse.Y})) return true;
+    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) return false;
+    if (!mouse.isLeftPressed() && mouse.Event != EMIE_LMOUSE_LEFT_UP) return true;
 
     const core::position2di touched = core::position2di(mouse.X, mouse.Y) - area_.getCenter();
     const double fromRight = std::atan2(double(-touched.Y), double(touched.X)) * degreesPerRadian;

@@ -1,6 +1,8 @@
 #include "shell/input/InputSystem.h"
 
 #include <algorithm>
+#include <tuple>
+#include <utility>
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -77,22 +79,21 @@ void InputSystem::show(int inputId) {
         if (suitable != inputs_.end()) currentInput_ = static_cast<std::size_t>(suitable - inputs_.begin());
     }
     shown_ = true;
-    changeButton_.reset();
     current().OnSelect();
 }
 
 void InputSystem::hide() {
-    if (shown_) current().OnDeSelect();
-    shown_ = false;
+    if (!std::exchange(shown_, false)) return;
+    std::ignore = changeButton_.reset();  // it types nothing
+    current().OnDeSelect();
 }
 
 bool InputSystem::OnEvent(const SEvent& event) { return !processEvent(event); }
 
 bool InputSystem::processEvent(const SEvent& event) {
+    if (event.EventType == EET_MOUSE_INPUT_EVENT) return processMouseEvent(event);
     if (shown_ && !current().processEvent(event)) return false;
     switch (event.EventType) {
-        case EET_MOUSE_INPUT_EVENT:
-            return processMouseEvent(event.MouseInput);
         case EET_GUI_EVENT:
             processGUIEvent(event.GUIEvent);
             return true;
@@ -105,19 +106,29 @@ bool InputSystem::processEvent(const SEvent& event) {
     }
 }
 
-bool InputSystem::processMouseEvent(const SEvent::SMouseInput& mouse) {
+bool InputSystem::processMouseEvent(const SEvent& event) {
+    const SEvent::SMouseInput& mouse = event.MouseInput;
     const bool lifted = mouse.Event == EMIE_LMOUSE_LEFT_UP;
+    const bool goesOn = fingerDown_ && mouse.Event != EMIE_LMOUSE_PRESSED_DOWN;
     fingerDown_ = mouse.isLeftPressed() && !lifted;
-    if (shown_) {
-        if (changeButton_.processMouseEvent(mouse) && !changeButton_.getEvent().PressedDown)
-            selectNextInput();
-        if (changeButton_.isInside(mouse)) return false;
-    }
+    if (!goesOn)
+        typing_ = shown_ && useKeys(event);
+    else if (typing_ && shown_)
+        useKeys(event);
+    if (typing_) return false;
     if (lifted && marking_ == Focused) {
         marking_ = Lifted;
         markTime_ = toolkitSecs();
     }
     return true;
+}
+
+/// True when the pointer is on the keyboard, or on the button that changes it.
+bool InputSystem::useKeys(const SEvent& event) {
+    if (!current().processEvent(event)) return true;
+    const SEvent::SMouseInput& mouse = event.MouseInput;
+    if (changeButton_.processMouseEvent(mouse) && mouse.Event == EMIE_LMOUSE_LEFT_UP) selectNextInput();
+    return changeButton_.isInside(mouse);
 }
 
 void InputSystem::selectNextInput() {

@@ -36,7 +36,8 @@ public:
 private:
     /// True lets the event go on its way.
     bool processEvent(const irr::SEvent& event);
-    bool processMouseEvent(const irr::SEvent::SMouseInput& mouse);
+    bool processMouseEvent(const irr::SEvent& event);
+    bool useKeys(const irr::SEvent& event);
     void processGUIEvent(const irr::SEvent::SGUIEvent& event);
 
     void show(int inputId);
@@ -56,6 +57,7 @@ private:
     std::size_t currentInput_;
     bool shown_ = false;
     bool fingerDown_ = false;
+    bool typing_ = false;  // that finger came down on the keyboard
 
     // An edit box that got the focus has its text marked shortly after the finger has left it.
     enum { Idle, Focused, Lifted } marking_ = Idle;

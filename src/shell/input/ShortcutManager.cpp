@@ -56,10 +56,14 @@ void ShortcutManager::removeShortcuts(const gui::IGUIElement& button) {
     std::erase_if(bindings_, [](const auto& entry) { return entry.second.empty(); });
 }
 
+bool ShortcutManager::isUsed(EKEY_CODE key) const {
+    return std::ranges::any_of(bindings_, [key](const auto& entry) { return entry.first.contains(key); });
+}
+
 bool ShortcutManager::OnEvent(const SEvent& event) {
     if (event.EventType != EET_KEY_INPUT_EVENT) return false;
     const EKEY_CODE key = event.KeyInput.Key;
-    if (event.KeyInput.PressedDown && isStorable(key))
+    if (event.KeyInput.PressedDown && isUsed(key))
         heldKeys_.insert(key);
     else
         heldKeys_.erase(key);

@@ -18,8 +18,8 @@ public:
     ShortcutManager() = default;
     ~ShortcutManager() override;
 
-    /// The button is clicked whenever the keys, and no others, are down. One that is hidden or disabled is
-    /// not, unless asked for. Ends with the button's life. Buttons may share keys.
+    /// The button is clicked whenever the keys, and no others that a shortcut uses, are down. One that is
+    /// hidden or disabled is not, unless asked for. Ends with the button's life. Buttons may share keys.
     void addShortcut(const Shortcut& keys, irr::gui::IGUIElement& button, bool fireWhenHidden = false,
                      bool fireWhenDisabled = false);
     void removeShortcuts(const irr::gui::IGUIElement& button);
@@ -35,6 +35,7 @@ private:
         bool fireWhenDisabled;
     };
 
+    bool isUsed(irr::EKEY_CODE key) const;
     static void press(const std::vector<Binding>& bindings);
 
     std::map<Shortcut, std::vector<Binding>> bindings_;

@@ -122,7 +122,8 @@ void WipeInput::endWipe() {
 }
 
 void WipeInput::reset() {
-    for (TouchKey* key : {&newCharacterKey_, &backspaceKey_, &enterKey_}) key->reset();
+    for (TouchKey* key : {&newCharacterKey_, &backspaceKey_, &enterKey_})
+        if (key->reset()) emitEvent(*key);
 }
 
 void WipeInput::render() {

@@ -49,9 +49,4 @@ std::optional<Buttons::Button> Buttons::find(const gui::IGUIElement* element) co
     return std::nullopt;
 }
 
-bool Buttons::isAnyAt(core::vector2di point) const {
-    return std::ranges::any_of(
-        buttons_, [&](const auto& button) { return isOverlayedBySingleGUIElement(*button, point); });
-}
-
 }  // namespace view3d

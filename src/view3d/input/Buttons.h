@@ -24,7 +24,6 @@ public:
     bool areShown() const { return buttons_[0]->isVisible(); }
 
     std::optional<Button> find(const irr::gui::IGUIElement* element) const;
-    bool isAnyAt(irr::core::vector2di point) const;
 
 private:
     const Context& context_;

@@ -2,6 +2,7 @@
 
 #include "map2d/mapSecs.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 #include "shell/IMenu.h"
 #include "shell/IScreen.h"
 #include "view3d/Map3D.h"
@@ -23,22 +24,19 @@ Controls::Controls(Context& context, Map3D& view, Viewpoint& viewpoint)
 void Controls::update(const core::recti& panel) {
     constexpr double idleSecs = 3;
     panel_ = panel;
-    if (!buttons_.areShown() || mapSecs() - lastTouchSecs_ <= idleSecs) return;
-    viewpoint_.dragOffset.set(0, 0);
-    hide();
+    if (context_.eventReceiver->isFingerDown() || mapSecs() - lastTouchSecs_ <= idleSecs) return;
+    if (buttons_.areShown()) hide();
 }
 
 bool Controls::processEvent(const SEvent& event) {
     if (event.EventType == EET_GUI_EVENT)
         return event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED || OnClick(event.GUIEvent.Caller);
 
-    const bool isFocusElsewhere = context_.device->getGUIEnvironment()->getFocus();
     if (const std::optional<engine::Touch> touch = engine::asTouch(event)) {
+        const bool isFocusElsewhere = context_.device->getGUIEnvironment()->getFocus();
         if (!isFocusElsewhere || touch->kind == engine::Touch::Up) OnTouch(*touch);
-    } else if (event.EventType == EET_MOUSE_INPUT_EVENT && !isFocusElsewhere && !pinch_.ownsPointer()) {
-        OnMouse(event.MouseInput);
     }
-    return true;
+    return event.EventType != EET_MOUSE_INPUT_EVENT || OnMouse(event.MouseInput);
 }
 
 void Controls::hide() {
@@ -53,27 +51,29 @@ void Controls::OnPageChange() {
 
 void Controls::hideButtons() {
     buttons_.hide();
-    drag_.forgetLastDrag();
+    drag_.end();
 }
 
 void Controls::OnTouch(const engine::Touch& touch) {
-    if (touch.kind == engine::Touch::Up && pinch_.isUnderWay()) drag_.cancel();
     pinch_.processTouch(touch, panel_);
+    if (pinch_.isUnderWay()) drag_.end();
 }
 
-void Controls::OnMouse(const SEvent::SMouseInput& mouse) {
-    const core::vector2di inWindow(mouse.X, mouse.Y), point = inWindow - panel_.UpperLeftCorner;
+bool Controls::OnMouse(const SEvent::SMouseInput& mouse) {
+    const core::vector2di point = core::vector2di(mouse.X, mouse.Y) - panel_.UpperLeftCorner;
     const bool isPress = mouse.Event == EMIE_LMOUSE_PRESSED_DOWN;
     const bool isInside =
         point.X > 0 && point.X < panel_.getWidth() && point.Y > 0 && point.Y < panel_.getHeight();
-    viewpoint_.dragOffset.set(0, 0);
-    if (isPress) drag_.setStart(point);
+    if (pinch_.ownsPointer()) return !isInside;
     if (isInside && (isPress || buttons_.areShown())) {
         buttons_.show(panel_);
         lastTouchSecs_ = mapSecs();
     }
-    if (buttons_.areShown() && viewpoint_.getMode() == Viewpoint::Mode::Chase)
-        drag_.processMouse(mouse, point, panel_.getSize(), isInside && !buttons_.isAnyAt(inWindow));
+    const core::dimension2di size = panel_.getSize();
+    if (isPress && isInside && viewpoint_.getMode() == Viewpoint::Mode::Chase) drag_.press(point);
+    if (mouse.Event == EMIE_MOUSE_MOVED) drag_.moveTo(point, size);
+    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) drag_.lift(point, size);
+    return !isInside;
 }
 
 bool Controls::OnClick(const gui::IGUIElement* element) {

@@ -22,7 +22,7 @@ public:
 
 private:
     void OnTouch(const engine::Touch& touch);
-    void OnMouse(const irr::SEvent::SMouseInput& mouse);
+    bool OnMouse(const irr::SEvent::SMouseInput& mouse);
     bool OnClick(const irr::gui::IGUIElement* element);
     bool OnButton(Buttons::Button button);
     void hideButtons();

@@ -29,22 +29,17 @@ class OrbitDrag {
 public:
     explicit OrbitDrag(Viewpoint& viewpoint) : viewpoint_(viewpoint) {}
 
-    /// At every press, wherever it is.
-    void setStart(irr::core::vector2di point) { start_ = point; }
-    /// `mayBegin` is false where the point lies outside of the panel or on a button.
-    void processMouse(const irr::SEvent::SMouseInput& mouse, irr::core::vector2di point,
-                      irr::core::dimension2di panel, bool mayBegin);
-
-    /// The next tap is only a tap again.
-    void forgetLastDrag() { wasDragged_ = false; }
-    void cancel();
+    void press(irr::core::vector2di point);
+    void moveTo(irr::core::vector2di point, irr::core::dimension2di panel);
+    void lift(irr::core::vector2di point, irr::core::dimension2di panel);
+    /// Leaves the camera where it is. The next tap is only a tap again.
+    void end();
 
 private:
     Viewpoint& viewpoint_;
-    bool isDragging_ = false;
+    bool isUnderWay_ = false;
     bool wasDragged_ = false;
     irr::core::vector2di start_;
-    irr::core::vector2df unfinished_;  // degrees of a drag whose end may get lost over a button
 };
 
 }  // namespace view3d

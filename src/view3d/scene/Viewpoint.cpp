@@ -33,8 +33,14 @@ void Viewpoint::pinch(double spread) {
     if (mode_ == Mode::Chase) {
         setChaseOffset(pinchStartOffset_ - modelSize_ * way);
     } else if (mode_ == Mode::Cockpit) {
-        if (spread > spreadToLeaveCockpit) setZoom(1);
-        if (spread < -spreadToLeaveCockpit) beginChase();
+        // What follows goes on from there.
+        if (spread > spreadToLeaveCockpit) {
+            setZoom(1);
+            pinchStartZoom_ = zoom_ - way;
+        } else if (spread < -spreadToLeaveCockpit) {
+            beginChase();
+            pinchStartOffset_ = modelSize_ * way;
+        }
     } else {
         setZoom(pinchStartZoom_ + way);
         if (zoom_ < leastZoom) mode_ = Mode::Cockpit;

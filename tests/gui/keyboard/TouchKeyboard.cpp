@@ -160,7 +160,11 @@ TEST_F(Keyboards, ReleaseAKeyFromWhichTheFingerSlides) {
     EXPECT_EQ(typed(), L"qww") << "a second finger replaces what the first one has typed";
 
     press({40, 310});
+    events.clear();
     keyboard->OnDeSelect();
+    ASSERT_FALSE(events.empty());
+    EXPECT_EQ(events.back().KeyInput.Key, KEY_KEY_Q) << "nobody may take the key for held";
+    EXPECT_FALSE(events.back().KeyInput.PressedDown);
     keyboard->OnSelect();
     frame(2);
     EXPECT_EQ(typed(), L"qwwq") << "a keyboard that was hidden has forgotten the finger";

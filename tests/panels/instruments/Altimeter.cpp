@@ -49,12 +49,14 @@ TEST_F(InstrumentWindow, AltimeterIsSetWithATap) {
     AltimeterFactory factory(context, [&] { ++taps; });
     const auto altimeter = factory.Create();
     const auto touch = [&](EMOUSE_INPUT_EVENT kind, int x, int y) {
-        EXPECT_TRUE(altimeter->processEvent(mouse(kind, x, y))) << "others may have it, too";
+        altimeter->processEvent(mouse(kind, x, y));
         return std::exchange(taps, 0);
     };
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 0, 0), 0);
     draw(*altimeter, {0, 0, 400, 200});
     EXPECT_EQ(touch(EMIE_LMOUSE_PRESSED_DOWN, 200, 100), 0);
+    EXPECT_FALSE(altimeter->processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 200, 100))) << "the finger is its";
+    EXPECT_TRUE(altimeter->processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 90, 100)));
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 200, 100), 1);
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 300, 200), 1);
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 90, 100), 0);

@@ -41,7 +41,8 @@ TEST_F(CompassWindow, KeepsTheMarkerOnItsPlaceOfTheRose) {
     flight.measure(Heading_Data(0, 0));
     EXPECT_NEAR(find(orange), 0, 8);
     const core::position2di middle = dial.getCenter();
-    EXPECT_TRUE(compass.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, middle.X + 90, middle.Y)));
+    EXPECT_FALSE(compass.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, middle.X + 90, middle.Y)));
+    EXPECT_NEAR(find(orange), 0, 8);
     EXPECT_TRUE(compass.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, dial.LowerRightCorner.X + 1, middle.Y)));
     EXPECT_FALSE(compass.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, middle.X + 90, middle.Y)));
     EXPECT_NEAR(find(orange), 90, 8);

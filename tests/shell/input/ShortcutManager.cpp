@@ -57,6 +57,8 @@ TEST_F(Shortcuts, PressEveryButtonOfTheirKeyOncePerPress) {
 
 TEST_F(Shortcuts, NeedExactlyTheirKeys) {
     const gui::IGUIElement* save = add({KEY_CONTROL, KEY_KEY_S});
+    const gui::IGUIElement* saveAll = add({KEY_CONTROL, KEY_SHIFT, KEY_KEY_S});
+    key(KEY_RETURN, true);  // a key that no shortcut uses is nobody's business, even if it hangs
     key(KEY_CONTROL, true);
     key(KEY_KEY_S, true);
     EXPECT_EQ(takeClicks(), Clicks{save});
@@ -67,11 +69,12 @@ TEST_F(Shortcuts, NeedExactlyTheirKeys) {
     key(KEY_KEY_S, false);
     key(KEY_CONTROL, true);
     key(KEY_SHIFT, true);
-    key(KEY_KEY_S, true);
-    key(KEY_CONTROL, false);
     EXPECT_EQ(takeClicks(), Clicks());
+    key(KEY_KEY_S, true);
+    EXPECT_EQ(takeClicks(), Clicks{saveAll});
+    for (const EKEY_CODE released : {KEY_CONTROL, KEY_SHIFT, KEY_KEY_S}) key(released, false);
+    key(KEY_KEY_S, true);
     key(KEY_CONTROL, true);
-    key(KEY_SHIFT, false);
     EXPECT_EQ(takeClicks(), Clicks{save}) << "whichever key came last";
 }
 
