@@ -37,7 +37,6 @@
 #include "shell/input/InputSystem.h"
 #include "shell/input/ShortcutManager.h"
 #include "shell/input/WipeInput.h"
-#include "shell/modalLoop.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
 #include "terrain/TerrainManager.h"
@@ -180,8 +179,7 @@ void Application::createServerConnection() {
     requestSender =
         std::make_unique<CURLRequestSender>(getServerSetting(getPath(serverSettingsFile), "rpc"), false);
     rpc = std::make_unique<RequestBasedJSONRPC2Client>(*requestSender, 1, true);
-    blockingCaller = std::make_unique<BlockingProcedureCaller>(
-        *rpc, *device, *drawer, getPicture("media/waiting.png"), keepFlying(*this));
+    blockingCaller = std::make_unique<BlockingProcedureCaller>(*this, getPicture("media/waiting.png"));
 }
 
 /// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer

@@ -53,6 +53,8 @@ public:
     void loadPanelSettingsFromIni(const IniFile& ini, IProgressCallback* progress, bool startup,
                                   bool loadFonts);
     void unload();
+    /// Makes the panels anew, so that they take up what has changed around them. The page stays.
+    void reload(const IniFile& ini);
     /// Makes all anew for another screen or another configuration. The page stays if there still is one.
     void OnScreenChanged(const IniFile& ini);
 
@@ -196,6 +198,8 @@ private:
     void offerToPanels(const irr::SEvent& event);
     void turnPages(int count);
     int getPage(int offset) const;
+    /// After the panels were made anew; there may be less pages.
+    void returnToPage(int page);
 
     /// Does the work now, or when the panels have come back from what they are doing.
     void whenPanelsRest(std::function<void()> work);

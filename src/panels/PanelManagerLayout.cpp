@@ -75,8 +75,21 @@ void PanelManager::OnScreenChanged(const IniFile& ini) {
             makeLayout(ini, standardProgress_, false, true);
         else
             loadFontSettingsFromIni(ini);
-        if (page < layout_.getPageCount()) currentPage_ = page;
+        returnToPage(page);
     });
+}
+
+void PanelManager::reload(const IniFile& ini) {
+    whenPanelsRest([=, this] {
+        const int page = currentPage_;
+        deleteLayout();
+        makeLayout(ini, standardProgress_, false, true);
+        returnToPage(page);
+    });
+}
+
+void PanelManager::returnToPage(int page) {
+    if (page < layout_.getPageCount()) currentPage_ = page;
 }
 
 void PanelManager::whenPanelsRest(std::function<void()> work) {

@@ -9,7 +9,5 @@
 void reloadPanels(Context& context) {
     static const ConstantLanguagePhrases defaultPhrases{{L"PLEASE_WAIT", L"Please wait..."}};
     showState(*context.device, lmgr->getPhrases()->getPhrase(L"PLEASE_WAIT", &defaultPhrases));
-    context.panelManager->unload();
-    context.panelManager->loadPanelSettingsFromIni(IniFile(context.getPath("data/config.ini")), nullptr,
-                                                   false, true);
+    context.panelManager->reload(IniFile(context.getPath("data/config.ini")));
 }

@@ -4,33 +4,34 @@
 #include <cmath>
 #include <utility>
 
+#include "foundation/Counted.h"
 #include "foundation/clock.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "graphics/engine.h"
-#include "net/web/IRPC.h"
+#include "gui/guiUtilities.h"
+#include "shell/Context.h"
+#include "shell/modalLoop.h"
 
 using namespace irr;
 
-BlockingProcedureCaller::BlockingProcedureCaller(IRPC& client, IrrlichtDevice& device, Drawer2D& drawer,
-                                                 video::ITexture* waiting, std::function<void()> meanwhile)
-    : client_(client),
-      device_(device),
-      drawer_(drawer),
-      waiting_(waiting),
-      meanwhile_(std::move(meanwhile)) {}
+/// Keeps taps from what can be seen behind the picture.
+static Counted<gui::IGUIWindow> addPane(gui::IGUIEnvironment& gui) {
+    auto pane = hold(gui.addWindow(getScreenArea(gui), true));
+    makeBare(*pane);
+    pane->setDrawBackground(false);
+    return pane;
+}
 
-bool BlockingProcedureCaller::blockForResult(int callerId, const Handler& onResult, const Handler& onError,
-                                             const std::function<void()>& idle) {
-    while (device_.run()) {
-        client_.update();
-        if (const auto found = answers_.extract(callerId)) {
-            Answer& answer = found.mapped();
-            return (answer.isError ? onError : onResult)(std::move(answer.value));
-        }
-        idle();
-        drawFrame();
-    }
-    return false;
+bool BlockingProcedureCaller::blockForResult(int callerId, const Handler& onResult, const Handler& onError) {
+    gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
+    const auto pane = addPane(gui);
+    const bool isAnswered = runModalLoop(context_, {.isOpen = [&] { return !answers_.contains(callerId); },
+                                                    .render = [this] { drawPicture(); },
+                                                    .background = 0xFF000000,
+                                                    .outlastsScreenChange = true});
+    removeWithFocus(gui, *pane);
+    if (!isAnswered) return false;
+    Answer answer = std::move(answers_.extract(callerId).mapped());
+    return (answer.isError ? onError : onResult)(std::move(answer.value));
 }
 
 void BlockingProcedureCaller::OnRPCResult(int callerId, std::unique_ptr<IRPCValue> result) {
@@ -41,24 +42,17 @@ void BlockingProcedureCaller::OnRPCError(int callerId, std::unique_ptr<IRPCValue
     answers_.insert_or_assign(callerId, Answer{true, std::move(error)});
 }
 
-void BlockingProcedureCaller::drawFrame() {
+void BlockingProcedureCaller::drawPicture() const {
     constexpr double turnsPerSec = -0.3;
     constexpr float partOfScreen = 0.25f;
-    const video::SColor black(0xFF000000), white(0xFFFFFFFF);
-
-    video::IVideoDriver& driver = *device_.getVideoDriver();
-    engine::beginFrame(driver, black);
-    device_.getGUIEnvironment()->drawAll();
-    if (waiting_) {
-        const core::dimension2df screen(driver.getScreenSize());
-        const float size = partOfScreen * std::min(screen.Width, screen.Height);
-        const auto angle = static_cast<float>(std::fmod(360 * turnsPerSec * getSecs(), 360));
-        drawer_.setColor(white);
-        drawer_.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
-        drawer_.draw(waiting_, core::vector2df(screen.Width / 2, screen.Height / 2), {size, size}, angle,
-                     {0.5f, 0.5f});
-        drawer_.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
-    }
-    meanwhile_();
-    driver.endScene();
+    if (!waiting_) return;
+    Drawer2D& drawer = *context_.drawer;
+    const core::dimension2df screen(context_.device->getVideoDriver()->getScreenSize());
+    const float size = partOfScreen * std::min(screen.Width, screen.Height);
+    const auto angle = static_cast<float>(std::fmod(360 * turnsPerSec * getSecs(), 360));
+    drawer.setColor(0xFFFFFFFF);
+    drawer.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
+    drawer.draw(waiting_, core::vector2df(screen.Width / 2, screen.Height / 2), {size, size}, angle,
+                {0.5f, 0.5f});
+    drawer.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
 }

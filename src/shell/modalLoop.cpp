@@ -1,6 +1,7 @@
 #include "shell/modalLoop.h"
 
 #include <optional>
+#include <utility>
 
 #include "graphics/engine.h"
 #include "shell/Context.h"
@@ -28,9 +29,7 @@ static void drawFrame(Context& context, const ModalDialog& dialog) {
     driver.endScene();
 }
 
-bool runModalLoop(Context& context, const ModalDialog& dialog) {
-    std::optional<ResizeLock> lock;
-    if (!dialog.OnScreenChanged) lock.emplace(context);
+static bool runFrames(Context& context, const ModalDialog& dialog, bool& isScreenRebuilt) {
     while (context.device->run()) {
         context.updateSensors();
         processEvents(context, dialog);
@@ -38,18 +37,21 @@ bool runModalLoop(Context& context, const ModalDialog& dialog) {
         if (!dialog.isOpen()) return true;
 
         const int change = context.yieldAndUpdate();
-        if (change == ScreenWatch::Rebuild) dialog.OnScreenChanged();
+        if (std::exchange(isScreenRebuilt, false) && dialog.OnScreenChanged) dialog.OnScreenChanged();
         // Whoever has locked the screen, if only a dialog under this one, waits for it to close.
-        if (change == ScreenWatch::ChangePending && context.isResizeLocked()) return false;
+        const bool isWaitedFor = change == ScreenWatch::ChangePending && context.isResizeLocked();
+        if (isWaitedFor && !dialog.outlastsScreenChange) return false;
         drawFrame(context, dialog);
     }
     return false;
 }
 
-std::function<void()> keepFlying(Context& context) {
-    return [&context] {
-        context.updateSensors();
-        context.screen->RenderAfterGUI();
-        context.inputSystem->render();
-    };
+bool runModalLoop(Context& context, const ModalDialog& dialog) {
+    std::optional<ResizeLock> lock;
+    if (!dialog.OnScreenChanged) lock.emplace(context);
+    bool isScreenRebuilt = false;  // perhaps in the loop of a dialog over this one
+    const int callback = context.addResizeCallback([&] { isScreenRebuilt = true; });
+    const bool isClosed = runFrames(context, dialog, isScreenRebuilt);
+    context.removeResizeCallback(callback);
+    return isClosed;
 }

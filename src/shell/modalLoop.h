@@ -19,12 +19,11 @@ struct ModalDialog {
     /// Adapts the dialog to a screen that was rebuilt in another size. Without it the screen isn't rebuilt
     /// while the dialog is open, which therefore has to close.
     std::function<void()> OnScreenChanged = nullptr;
+
+    /// Stays open also while a rebuild of the screen has to wait for it, or for a dialog under it.
+    bool outlastsScreenChange = false;
 };
 
 /// Shows the dialog in frames in which all else stays alive, until it is closed. False when it has to be
 /// closed, because the screen's size changes or the program ends.
 bool runModalLoop(Context& context, const ModalDialog& dialog);
-
-/// For the toolkit's own loops, which know nothing of the application: called in each of their frames after
-/// the user interface is drawn, it keeps the sensors going and draws messages and keyboard.
-std::function<void()> keepFlying(Context& context);

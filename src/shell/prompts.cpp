@@ -1,5 +1,7 @@
 #include "shell/prompts.h"
 
+#include <algorithm>
+
 #include "foundation/Counted.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
@@ -54,12 +56,34 @@ std::optional<int> askForChoice(Context& context, const std::wstring& title,
         captions.insert(captions.begin() + row, L"Cancel");
         styles.insert(styles.begin() + row, context.skin->getButtonStyle("cancellation"));
     }
-    const int row =
-        startChooseFromListDialog(*context.device, styles, captions, title, listLook, looks::Element,
-                                  context.skin->getColor("bg"), true, keepFlying(context));
-    const int choice = row - firstChoice;
-    if (choice < 0 || choice >= count || !context.device->run()) return std::nullopt;
-    return choice;
+    irr::gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
+    const irr::video::IVideoDriver& driver = *context.device->getVideoDriver();
+    std::vector<irr::gui::IGUIButton*> buttons;
+    Counted<irr::gui::IGUIWindow> popUp;
+    irr::core::dimension2du screen;
+    const auto open = [&] {
+        if (popUp) removeWithFocus(gui, *popUp);
+        screen = driver.getScreenSize();
+        popUp = hold(createChooseFromListDialog(*context.device, buttons, styles, captions, title, listLook,
+                                                looks::Element, true, false));
+    };
+    std::optional<int> choice;
+    const auto takeChoice = [&](const irr::SEvent& event) {
+        const auto button = std::ranges::find(buttons, getClickedButton(event));
+        if (button != buttons.end()) choice = static_cast<int>(button - buttons.begin()) - firstChoice;
+    };
+    open();
+    runModalLoop(context, {.isOpen = [&] { return !choice; },
+                           .processEvent = takeChoice,
+                           .update =
+                               [&] {
+                                   if (driver.getScreenSize() != screen) open();
+                               },
+                           .background = context.skin->getColor("bg"),
+                           .OnScreenChanged = open,
+                           .outlastsScreenChange = true});
+    removeWithFocus(gui, *popUp);
+    return choice && *choice >= 0 && *choice < count ? choice : std::nullopt;
 }
 
 void tellAndWait(Context& context, const std::wstring& message) {

@@ -10,7 +10,8 @@ class Context;
 struct EditBoxOptions;
 struct ItemSelectOptions;
 
-// Small dialogs that wait for the user while all else stays alive. A change of the screen cancels them.
+// Small dialogs that wait for the user while all else stays alive. A change of the screen cancels them,
+// except for askForChoice().
 
 /// Nothing when the user cancels. A field that is higher by `lineFactor` takes several lines.
 std::optional<std::string> askForText(Context& context, const EditBoxOptions& options, float lineFactor = 1);

@@ -3,8 +3,6 @@
 #include "net/web/IRPC.h"
 #include "shell/BlockingProcedureCaller.h"
 #include "shell/Context.h"
-#include "shell/EventReceiver.h"
-#include "shell/ResizeLock.h"
 
 static const std::string* asText(const IRPCValue* value) {
     const auto* const text = dynamic_cast<const StringValue*>(value);
@@ -35,10 +33,6 @@ ServerAnswer callServer(Context& context, const std::string& method, const std::
         answer.error = getMessage(error.get());
         return false;
     };
-    const ResizeLock lock(context);
-    context.blockingCaller->blockForResult(callerId, onResult, onError, [&context] {
-        context.yieldAndUpdate();
-        while (context.eventReceiver->isEventAvailable()) context.eventReceiver->popEvent();
-    });
+    context.blockingCaller->blockForResult(callerId, onResult, onError);
     return answer;
 }

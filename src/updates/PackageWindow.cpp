@@ -9,7 +9,7 @@
 #include "graphics/engine.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
-#include "gui/markup/AMLBox.h"
+#include "gui/markup/boxes.h"
 #include "net/web/serverSettings.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
@@ -26,16 +26,6 @@ using namespace gui;
 static void showScreenBehind(IScreen& screen, bool shown) {
     if (IMenu* const menu = screen.getMenu()) menu->setVisible(shown);
     screen.setAcceptMessagesEnabled(shown);
-}
-
-/// The welcome page and messages that wait for an answer would be lost behind the window.
-static void bringBoxesToFront(IGUIElement& root) {
-    std::vector<IGUIElement*> boxes;
-    for (IGUIElement* child : root.getChildren())
-        if (child->getType() == EGUIET_MODAL_SCREEN || dynamic_cast<AMLBox*>(child) ||
-            dynamic_cast<CMBox*>(child))
-            boxes.push_back(child);
-    for (IGUIElement* box : boxes) root.bringToFront(box);
 }
 
 void PackageWindow::open() {

@@ -21,6 +21,8 @@
 
 using namespace irr;
 
+static const std::wstring restartNotice = L"The change counts from the next start of Aurilon.";
+
 static const wchar_t* explain(Download::Outcome failure) {
     using enum Download::Outcome;
     switch (failure) {
@@ -113,7 +115,7 @@ void UpdateManager::Update() {
         conclude(*download);
         window_.refresh();
     }
-    if (hasChangedCharts_ && downloads_.isIdle()) offerRestart();
+    if (hasChangedCharts_ && downloads_.isIdle() && window_.isOpen()) offerRestart();
     line_.update(downloads_, getSecs());
     window_.update();
 }
@@ -129,7 +131,9 @@ void UpdateManager::conclude(const Download& download) {
         const auto result = changeFiles(download.package.kind, [&] { return store_.install(download); });
         isWorthRetrying = result == PackageStore::Result::WriteError;
         const bool isDone = result == PackageStore::Result::Done;
-        tell(isDone ? name + L" is installed." : failure + explain(result), !isDone);
+        const bool needsRestart = download.package.kind == Package::Kind::Chart;
+        const std::wstring success = name + L" is installed." + (needsRestart ? L"\n" + restartNotice : L"");
+        tell(isDone ? success : failure + explain(result), !isDone);
     } else if (download.outcome != Cancelled) {
         tell(failure + explain(download.outcome), true);
     }
@@ -185,9 +189,9 @@ void UpdateManager::offerRestart() {
     hasChangedCharts_ = false;
     const Skin& skin = *context_.skin;
     restartQuestion_ = hold<gui::IGUIElement>(
-        new CMBox(*context_.device, L"The change counts from the next start of Aurilon.", 0.75f, 0.75f,
-                  L"Exit now", L"Later", skin.getButtonStyle("confirmation"),
-                  skin.getButtonStyle("cancellation"), true, gui::EGUIA_CENTER, gui::EGUIA_CENTER));
+        new CMBox(*context_.device, restartNotice, 0.75f, 0.75f, L"Exit now", L"Later",
+                  skin.getButtonStyle("confirmation"), skin.getButtonStyle("cancellation"), true,
+                  gui::EGUIA_CENTER, gui::EGUIA_CENTER));
 }
 
 void UpdateManager::processEvent(const SEvent& event) {

@@ -64,6 +64,7 @@ private:
     PackageStore::Result changeFiles(Package::Kind kind, const std::function<PackageStore::Result()>& change);
     /// Tells the user when data have been moved, since chart and terrain still use the old folders.
     bool mustRestartFirst();
+    /// Only in the window, since in flight a slip of the finger would end the program.
     void offerRestart();
     void tell(const std::wstring& text, bool isFailure);
 

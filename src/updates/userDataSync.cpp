@@ -9,7 +9,6 @@
 #include "gui/dialogs/ItemSelectElement.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
-#include "shell/ResizeLock.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "updates/Account.h"
@@ -122,7 +121,6 @@ void download(Context& context, Account& account) {
 }  // namespace
 
 void runUserDataSync(Context& context, Account& account) {
-    const ResizeLock lock(context);
     enum { Save, Load, Upload, Download };
     const auto choice =
         askForChoice(context, L"User data", {L"Save to file", L"Load from file", L"Upload", L"Download"});

@@ -1,37 +1,34 @@
 #include "shell/BlockingProcedureCaller.h"
 
-#include "foundation/clock.h"
-#include "graphics/drawing/Drawer2D.h"
 #include "net/LocalServer.h"
 #include "net/web/CURLRequestSender.h"
 #include "net/web/RequestBasedJSONRPC2Client.h"
-#include "net/web/http.h"
-#include "support/TestWindow.h"
+#include "support/RunningProgram.h"
 
 using namespace irr;
 
-class BlockingProcedureCallerThreads : public testing::Test {
+class BlockingProcedureCallerThreads : public RunningProgram {
 protected:
     BlockingProcedureCallerThreads() {
-        initURLLibraryGlobally();
-        Drawer2D::initStaticVars();
+        context.rpc.reset();
+        context.requestSender = std::make_unique<CURLRequestSender>(server.url(), false);
+        context.rpc = std::make_unique<RequestBasedJSONRPC2Client>(*context.requestSender, 1, true);
+        new CallbackInsertGUIElement(&window.gui, ElementOptions{},
+                                     {.onPostRender = [this](u32) { ++frames; }});
     }
-    ~BlockingProcedureCallerThreads() override { cleanupURLLibraryGlobally(); }
 
-    void call(int callerId) { client.callRemoteProcedure("ask", ArrayValue(), &caller, callerId); }
+    void call(int callerId) {
+        context.rpc->callRemoteProcedure("ask", ArrayValue(), context.blockingCaller.get(), callerId);
+    }
 
     /// What comes of the call: true for the result true.
     bool block(int callerId) {
-        return caller.blockForResult(
+        return context.blockingCaller->blockForResult(
             callerId,
             [](std::unique_ptr<IRPCValue> result) { return static_cast<BooleanValue&>(*result).value; },
             [&](std::unique_ptr<IRPCValue>) {
                 ++errors;
                 return false;
-            },
-            [&] {
-                if (++frames > 1) isPictureShown |= isOnScreen();
-                delay(5);
             });
     }
 
@@ -43,7 +40,6 @@ protected:
     }
 
     const video::SColor white{0xFFFFFFFF};
-    bool isPictureShown = false;
     std::atomic<int> frames = 0;
     int errors = 0;
     std::atomic<int> framesToWait = 0;
@@ -52,13 +48,6 @@ protected:
         const std::string id = request.substr(request.find("\"id\":") + 5, 1);
         return LocalServer::page("{\"id\":" + id + (id == "2" ? ",\"error\":{}}" : ",\"result\":true}"));
     }};
-
-    TestWindow window;
-    Drawer2D drawer{window.device};
-    video::ITexture* picture = window.driver.getTexture(AURILON_HOME "/media/waiting.png");
-    CURLRequestSender sender{server.url(), false};
-    RequestBasedJSONRPC2Client client{sender, 1, true};
-    BlockingProcedureCaller caller{client, window.device, drawer, picture};
 };
 
 TEST_F(BlockingProcedureCallerThreads, ShowsFramesUntilTheAnswerHasCome) {
@@ -66,7 +55,7 @@ TEST_F(BlockingProcedureCallerThreads, ShowsFramesUntilTheAnswerHasCome) {
     call(10);
     EXPECT_TRUE(block(10));
     EXPECT_GE(frames, 5);
-    EXPECT_TRUE(isPictureShown);
+    EXPECT_TRUE(isOnScreen());
     call(10);
     EXPECT_FALSE(block(10));
     EXPECT_EQ(errors, 1);

@@ -68,6 +68,36 @@ TEST_F(ModalLoop, GoesOnWithADialogThatAdaptsItself) {
     EXPECT_TRUE(adapted);
 }
 
+TEST_F(ModalLoop, OfAChoiceStaysWhenTheScreenTurns) {
+    for (const bool isLocked : {true, false}) {  // as by a dialog under it, which can't be made anew
+        window.resize({800, 480});
+        while (window.device.run() && context.isPortrait()) context.yieldAndUpdate();
+        const Place onceTurned = [&]() -> std::optional<core::position2di> {
+            const auto place = placeOf(window, L"Three")();
+            if (place && window.driver.getScreenSize().Width == 800) window.resize({480, 800});
+            return place && place->X < 300 ? place : std::nullopt;
+        };
+        if (isLocked) context.grabResizeLock();
+        tapPlacesInDialog(window, {onceTurned});
+        EXPECT_EQ(askForChoice(context, L"Title", {L"One", L"Two", L"Three"}), 2);
+        if (isLocked) context.dropResizeLock();
+        EXPECT_FALSE(findText(L"Three"));
+        EXPECT_FALSE(window.gui.getFocus());
+    }
+}
+
+TEST_F(ModalLoop, HearsOfAScreenThatWasRebuiltUnderADialogOverIt) {
+    int adapted = 0;
+    const auto openAnother = [&] {
+        window.resize({480, 800});
+        runModalLoop(context, {.isOpen = [&] { return !context.isPortrait(); }, .OnScreenChanged = [] {}});
+    };
+    EXPECT_TRUE(runModalLoop(context, {.isOpen = [&] { return adapted == 0; },
+                                       .update = openAnother,
+                                       .OnScreenChanged = [&] { ++adapted; }}));
+    EXPECT_EQ(adapted, 1);
+}
+
 /// Whatever waits is answered only after the sensors have raised a warning behind it.
 class BlockingLoop : public RunningProgram, ISensorDataReceiver {
 protected:
@@ -111,16 +141,22 @@ TEST_F(BlockingLoop, OfATextPromptKeepsTheSensorsAlive) {
         askForText(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}, 2.5f),
         "Hello");
     EXPECT_TRUE(isWarningShown());
+
+    tapInDialog({L"Cancel"});
+    EXPECT_FALSE(
+        askForText(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}));
+    EXPECT_FALSE(findText(L"Say"));
 }
 
 TEST_F(BlockingLoop, OfTheWaitForTheServerKeepsTheSensorsAlive) {
     constexpr int caller = 99;
-    int frames = 0;
-    const auto answer = [&] {
+    const Place answer = [&]() -> std::optional<core::position2di> {
         if (hasWarned()) context.blockingCaller->OnRPCResult(caller, nullptr);
-        if (++frames == 100) window.device.closeDevice();
+        return {};
     };
+    tapPlacesInDialog(window, {placeOf(window, L"Setup"), answer});
     EXPECT_TRUE(context.blockingCaller->blockForResult(
-        caller, [](auto) { return true; }, [](auto) { return false; }, answer));
+        caller, [](auto) { return true; }, [](auto) { return false; }));
     EXPECT_TRUE(isWarningShown());
+    EXPECT_FALSE(findText(L"General Setup")) << "the menu took a tap";
 }

@@ -204,6 +204,23 @@ TEST_F(Packages, ThatArriveLeaveAnOpenWindowInFrontOfTheMenu) {
     EXPECT_FALSE(findText(L"Close"));
 }
 
+TEST_F(Packages, ThatArriveInFlightLeaveThePilotHisPage) {
+    panels.nextPage();
+    const int page = panels.getCurrentPage();
+    ASSERT_NE(page, 0);
+    updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.getInstalled().empty(); }));
+    EXPECT_EQ(panels.getCurrentPage(), page);
+
+    updates.install(mirror.offer("island", "chart", {{"Elements.dat", "a"}}), {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), updates.getInstalled().size() == 2; }));
+    updates.Update();
+    EXPECT_FALSE(findText(L"Exit now")) << "under a finger that steers the map";
+    updates.showPackages();
+    updates.Update();
+    EXPECT_TRUE(findText(L"Exit now"));
+}
+
 TEST_F(Packages, ThatAreGivenUpLeaveNothing) {
     const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
     std::filesystem::remove(mirror.path("hills/2.terr"));

@@ -7,7 +7,6 @@
 #include "net/web/CURLRequestSender.h"
 #include "net/web/RequestBasedJSONRPC2Client.h"
 #include "procedures/ProcedureManager.h"
-#include "shell/BlockingProcedureCaller.h"
 #include "support/Pilot.h"
 #include "updates/UpdateManager.h"
 
@@ -88,12 +87,9 @@ protected:
 
     void connect(const AccountServer& server) {
         writeBytes(home.path("data/server.ini"), "rpc = " + server.getURL());
-        context.blockingCaller.reset();
         context.rpc.reset();
         context.requestSender = std::make_unique<CURLRequestSender>(server.getURL(), false);
         context.rpc = std::make_unique<RequestBasedJSONRPC2Client>(*context.requestSender, 1, true);
-        context.blockingCaller =
-            std::make_unique<BlockingProcedureCaller>(*context.rpc, window.device, *context.drawer, nullptr);
     }
 
     Account& account = context.updateManager->getAccount();

@@ -9,4 +9,5 @@ struct NodrixAddress {
     int dataPort = 5327;
     int discoveryPort = 27815;  // above 65535: no discovery
     double discoverySecs = 2;
+    double answerSecs = 4;  // for its first record after that
 };

@@ -6,7 +6,6 @@
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
-#include "net/sockets/IPv4UDPSocket.h"
 #include "sensors/records/UATUplink_Data.h"
 
 namespace {
@@ -35,36 +34,37 @@ void readMessagePacket(ByteReader& payload, std::string& message, int& durationM
 }  // namespace
 
 SensorFusionClient::SensorFusionClient(Surroundings surroundings, const NodrixAddress& address)
-    : surroundings_(std::move(surroundings)), link_(address.controlPort, address.dataPort) {
+    : surroundings_(std::move(surroundings)),
+      usualHost_(address.host),
+      discoveryEndSecs_(getSecs() + address.discoverySecs),
+      link_(address.controlPort, address.dataPort) {
+    constexpr int highestPort = 65535;
     warnings_.fill(ISensor::MAYBE_WRONG);
-    link_.connect(discover(address));
+    if (address.discoveryPort <= highestPort && announcements_.emplace().bind(address.discoveryPort, false))
+        return;
+    announcements_.reset();
+    link_.connect(usualHost_);
 }
 
 SensorFusionClient::~SensorFusionClient() {
     surroundings_.setMessage(this, L"", IScreen::GREEN, 1);  // "disconnected" would stay for ever
-    link_.registerListener(false, true);
+    if (link_.isConnected()) link_.registerListener(false, true);
 }
 
-std::string SensorFusionClient::discover(const NodrixAddress& address) {
-    constexpr int highestPort = 65535, pollIntervalMs = 10, hintMs = 120000;
-    IPv4UDPSocket socket;
-    if (address.discoveryPort > highestPort || !socket.bind(address.discoveryPort, false))
-        return address.host;
+void SensorFusionClient::discover() {
+    constexpr int hintMs = 120000;
+    if (link_.getAddress().empty() && getSecs() >= discoveryEndSecs_) link_.connect(usualHost_);
     char datagram[512];
-    for (const double start = getSecs(); getSecs() - start < address.discoverySecs;) {
-        const int size = socket.recv(datagram, sizeof datagram, false);
-        if (size <= 0) {
-            delay(pollIntervalMs);
-        } else if (std::string_view(datagram, size).find("Aurilon-Nodrix") != std::string_view::npos) {
-            std::string sender = socket.getLastDatagramAddress()->getAddressAsString();
-            surroundings_.setMessage(&hintOwner_,
-                                     L"Hint: Enter " + convertStringToWString(sender) +
-                                         L" in your browsers address line for Nodrix configuration.",
-                                     IScreen::GREY, hintMs);
-            return sender;
-        }
+    for (int size; (size = announcements_->recv(datagram, sizeof datagram, false)) > 0;) {
+        if (std::string_view(datagram, size).find("Aurilon-Nodrix") == std::string_view::npos) continue;
+        const std::string sender = announcements_->getLastDatagramAddress()->getAddressAsString();
+        surroundings_.setMessage(&hintOwner_,
+                                 L"Hint: Enter " + convertStringToWString(sender) +
+                                     L" in your browsers address line for Nodrix configuration.",
+                                 IScreen::GREY, hintMs);
+        announcements_.reset();
+        return link_.connect(sender);
     }
-    return address.host;
 }
 
 bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isWarning) {
@@ -72,6 +72,7 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
     message.clear();
     durationMs = 0;
     isWarning = false;
+    if (announcements_) discover();
     if (!link_.isDataPortOpen()) {
         tryToOpenDataPort(now);
         return false;
@@ -112,6 +113,7 @@ void SensorFusionClient::tryToOpenDataPort(double now) {
 void SensorFusionClient::watchConnection(bool hasPackets, double now) {
     constexpr int connectedMessageMs = 30000, forEver = -1;
     if (hasPackets) {
+        announcements_.reset();
         lastPacketTime_ = now;
         if (!std::exchange(isDisconnected_, false)) return;
         setFallbackSpeed(fallbackSpeedKnots_);  // the box may have started anew
@@ -121,7 +123,9 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
                                  IScreen::GREEN, connectedMessageMs);
     } else if (!isDisconnected_ && now - lastPacketTime_ > nodrixSilenceSecs) {
         isDisconnected_ = true;
-        surroundings_.setMessage(this, L"\nWarning: External Nodrix disconnected.\n", IScreen::RED, forEver);
+        if (dataReceived())  // else whoever looks for the box tells the user
+            surroundings_.setMessage(this, L"\nWarning: External Nodrix disconnected.\n", IScreen::RED,
+                                     forEver);
         details_ = "External Nodrix: DISCONNECTED\n";
         warnings_.fill(ISensor::WRONG);
         // These have no time by which a display could tell that they are from before.

@@ -3,11 +3,13 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "ahrs/ISensorFusion.h"
 #include "ahrs/box/BoxLink.h"
 #include "ahrs/box/NodrixAddress.h"
 #include "foundation/clock.h"
+#include "net/sockets/IPv4UDPSocket.h"
 #include "shell/IScreen.h"
 
 class ByteReader;
@@ -25,9 +27,9 @@ public:
         std::function<double()> getSecs = ::getSecs;
     };
 
-    /// Takes up to the time of the discovery.
+    /// Returns at once. Update() looks for the box.
     SensorFusionClient(Surroundings surroundings, const NodrixAddress& address);
-    /// Takes up to a second to sign off at the box.
+    /// Takes up to a second to sign off at a box that is connected.
     ~SensorFusionClient() override;
 
     /// True when a record has come.
@@ -46,14 +48,17 @@ public:
     InstallationAngles getInstallationCalibration() const override { return angles_; }
     bool manualGyroCalibrationDone() const override { return isGyroCalibrated_; }
 
+    /// Empty until the box has announced itself or the time for that is over.
     const std::string& getIPAddress() const { return link_.getAddress(); }
+    /// Only then it takes commands. Its data may come before, after a former registration.
+    bool isConnected() const { return link_.isConnected(); }
     bool dataReceived() const { return !supportedTypes_.empty(); }
 
     /// Takes back the message that tells the address of a discovered box.
     void removeHint() { surroundings_.setMessage(&hintOwner_, L"", IScreen::GREEN, 1); }
 
 private:
-    std::string discover(const NodrixAddress& address);
+    void discover();
     void tryToOpenDataPort(double now);
     void watchConnection(bool hasPackets, double now);
     void readStatus(ByteReader& payload);
@@ -61,6 +66,9 @@ private:
 
     const Surroundings surroundings_;
     const char hintOwner_ = 0;
+    const std::string usualHost_;
+    const double discoveryEndSecs_;               // of the real time
+    std::optional<IPv4UDPSocket> announcements_;  // until the box is known
     double fallbackSpeedKnots_ = 120;
     double lastBindTime_ = 0;
     double lastPacketTime_ = 0;

@@ -3,7 +3,8 @@
 #include "foundation/Counted.h"
 #include "shell/LayoutWindow.h"
 
-/// A bare window over the whole screen. It goes away with this object.
+/// A bare window over the whole screen, but under boxes that wait for an answer. It goes away with this
+/// object.
 class CoverWindow {
 public:
     explicit CoverWindow(const Context& context);

@@ -1,5 +1,7 @@
 #include "ahrs/sensor/FlightStateIMU.h"
 
+#include <utility>
+
 #include "ahrs/screens/CalibrationScreen.h"
 #include "ahrs/screens/SensorChoiceScreen.h"
 #include "ahrs/screens/calibrationPrompt.h"
@@ -21,20 +23,14 @@ FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
       settings_(settings),
       nodrix_(nodrix),
       nodrixClock_(nodrixClock),
+      mustFindNodrix_(mode == NODRIX),
       radio_(nodrix.host, radioControlPort, radioDataPort) {
     context.sensorManager->setActiveRadioManager(&radio_);
     Logger::logStringConsole("configMode: " + std::to_string(mode));
-    if (mode == NODRIX) {
-        Logger::logStringConsole(connectToNodrix() ? "sensorFusion: 1" : "sensorFusion: 0");
-    } else if (mode != ASK_USER) {
+    if (mode != ASK_USER && mode != NODRIX) {
         settings_.externalGnss = mode == EXT_GNSS_AND_AHRS || mode == EXT_GNSS_ONLY;
         startEngine(mode == INTERNAL_AHRS || mode == EXT_GNSS_AND_AHRS);
     }
-
-    // Only a source that the user chooses later assumes the aircraft's cruising speed.
-    const AircraftManager& aircrafts = *context.aircraftManager;
-    if (const Aircraft* own = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex()))
-        settings_.fallbackSpeedKnots = own->Vno;
 }
 
 FlightStateIMU::~FlightStateIMU() {
@@ -58,6 +54,11 @@ void FlightStateIMU::startEngine(bool withAttitude) {
 }
 
 void FlightStateIMU::askForSource() {
+    // Only a source that the user chooses here assumes the aircraft's cruising speed.
+    const AircraftManager& aircrafts = *context_.aircraftManager;
+    if (const Aircraft* own = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex()))
+        settings_.fallbackSpeedKnots = own->Vno;
+
     const SensorChoiceScreen::Choice choice =
         SensorChoiceScreen(context_, checkInternalSensorAvailability(context_, estimators_), [this] {
             return connectToNodrix();
@@ -71,6 +72,10 @@ void FlightStateIMU::askForSource() {
 
 bool FlightStateIMU::Update() {
     updateRadios();
+    if (std::exchange(mustFindNodrix_, false)) {
+        Logger::logStringConsole(connectToNodrix() ? "sensorFusion: 1" : "sensorFusion: 0");
+        return false;
+    }
     if (!source_) {
         askForSource();
         return false;

@@ -48,6 +48,7 @@ private:
     FusionSettings settings_;
     const NodrixAddress nodrix_;
     const SensorClock nodrixClock_;
+    bool mustFindNodrix_;  // not while the sensors are being made, so that the others fly on meanwhile
 
     RadioClient radio_;
     std::array<ISensorData*, ISensorData::typeCount> radioRecords_ = {};

@@ -1,10 +1,16 @@
 #include "ahrs/sensor/fusionSources.h"
 
+#include <limits>
+
 #include "ahrs/fusion/InternalSensorFusion.h"
 #include "ahrs/screens/fusionScreens.h"
+#include "foundation/Counted.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
+#include "panels/PanelManager.h"
 #include "shell/Context.h"
+#include "shell/modalLoop.h"
 #include "shell/system/builtInSensors.h"
 
 namespace {
@@ -41,15 +47,20 @@ bool updateQuietly(ISensorFusion& source) {
     return source.Update(message, durationMs, isWarning);
 }
 
-bool waitForRecord(Context& context, SensorFusionClient& client) {
-    constexpr double timeoutSecs = 4;
-    constexpr int pollIntervalMs = 10;
-    const double start = getSecs();
-    while (!updateQuietly(client)) {
-        if (getSecs() - start >= timeoutSecs || !context.device->run()) return false;
-        delay(pollIntervalMs);
-    }
-    return true;
+/// True as soon as the box is connected and has sent a record. The message goes then, when the user closes
+/// it, or in the end.
+bool waitForRecord(Context& context, SensorFusionClient& client, CMBox& message, double timeoutSecs) {
+    const auto held = hold(&message);
+    const double end = getSecs() + timeoutSecs;
+    bool hasRecord = false;
+    runModalLoop(context,
+                 {.isOpen = [&] { return !hasRecord && message.getParent() && getSecs() < end; },
+                  .update = [&] { hasRecord = updateQuietly(client) && client.isConnected(); },
+                  .renderBehind = [&] { context.panelManager->Render(); },  // it may be needed in flight
+                  .background = context.skin->getBackgroundColor(),
+                  .outlastsScreenChange = true});
+    removeWithFocus(*context.device->getGUIEnvironment(), message);
+    return hasRecord;
 }
 
 InternalSensors probeInternalSensors(Context& context, const RotationEstimationFactories& estimators) {
@@ -74,18 +85,24 @@ InternalSensors probeInternalSensors(Context& context, const RotationEstimationF
 std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
                                                        const NodrixAddress& address,
                                                        const SensorClock& clock) {
-    showState(*context.device, L"Please wait...");
+    constexpr double untilClosed = std::numeric_limits<double>::infinity();
     auto client = std::make_unique<SensorFusionClient>(getClientSurroundings(context, clock), address);
-    if (waitForRecord(context, *client)) {
-        client->setFallbackSpeed(fallbackSpeedKnots);
-        return client;
-    }
-    client.reset();
-    new CMBox(*context.device,
-              L"Error: Nodrix not connected.\nPlease check your wifi settings and\n"
-              L"make sure the Nodrix is turned on.",
-              0.5f, 0.5f, L"OK");
-    return nullptr;
+    auto* const search = new CMBox(*context.device, L"Looking for the Nodrix.\nPlease wait...", 0.5f, 0.5f,
+                                   L"Cancel", nullptr, context.skin->getButtonStyle("cancellation"));
+    search->setCloseOnScreenResize(false);
+    const double start = getSecs(), searchSecs = address.discoverySecs + address.answerSecs;
+    bool isFound = waitForRecord(context, *client, *search, searchSecs);
+    if (!isFound && getSecs() - start >= searchSecs)  // he hasn't cancelled
+        isFound =
+            waitForRecord(context, *client,
+                          *new CMBox(*context.device,
+                                     L"Error: Nodrix not connected.\nPlease check your wifi settings and\n"
+                                     L"make sure the Nodrix is turned on.",
+                                     0.5f, 0.5f, L"OK"),
+                          untilClosed);
+    if (!isFound) return nullptr;
+    client->setFallbackSpeed(fallbackSpeedKnots);
+    return client;
 }
 
 bool isNodrixInReach(Context& context, const NodrixAddress& address) {

@@ -11,8 +11,9 @@ class Context;
 
 // Makes the sources of the attitude sensor, with the program's screen and files.
 
-/// A client that has had data from the box. Null after up to 7 s and a box that tells the user. The search
-/// takes real time; the clock is for the client and its countdown.
+/// A client that has had data from the box. Null when the user has cancelled the search, or has closed the
+/// error that follows after 6 s. All else stays alive meanwhile. The search takes real time; the clock is for
+/// the client and its countdown.
 std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double fallbackSpeedKnots,
                                                        const NodrixAddress& address,
                                                        const SensorClock& clock = {});

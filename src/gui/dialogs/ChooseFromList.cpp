@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/clock.h"
-#include "graphics/engine.h"
 #include "graphics/screenRoot.h"
 #include "gui/dialogs/OutsideCancelWindow.h"
 #include "gui/guiUtilities.h"
@@ -48,24 +46,6 @@ Layout::Layout(IGUIEnvironment& environment, const std::vector<std::wstring>& ca
               std::min(height, screen.Height)};  // a longer list scrolls
 }
 
-/// Ends the waiting for a choice.
-class ChooseFromListEventReceiver : public IEventReceiver {
-public:
-    bool OnEvent(const SEvent& event) override {
-        if (!getClickedButton(event)) return false;
-        const auto button = std::ranges::find(buttons, event.GUIEvent.Caller);
-        if (button != buttons.end()) {
-            chosen = static_cast<int>(button - buttons.begin());
-            running = false;
-        }
-        return false;
-    }
-
-    int chosen = 0;
-    bool running = true;
-    std::vector<IGUIButton*> buttons;
-};
-
 }  // namespace
 
 IGUIWindow* createChooseFromListDialog(IrrlichtDevice& device, std::vector<IGUIButton*>& buttons,
@@ -101,45 +81,4 @@ IGUIWindow* createChooseFromListDialog(IrrlichtDevice& device, std::vector<IGUIB
         addSpace();
     }
     return cancelOutside ? new OutsideCancelWindow(gui, *window, -1) : window;
-}
-
-int startChooseFromListDialog(IrrlichtDevice& device, const std::vector<int>& ids,
-                              const std::vector<std::wstring>& captions, const std::wstring& title,
-                              int stripId, int itemId, video::SColor clearColor, bool modal,
-                              const std::function<void()>& meanwhile) {
-    constexpr double settlingSecs = 0.33;
-    video::IVideoDriver& driver = *device.getVideoDriver();
-    ChooseFromListEventReceiver receiver;
-    const auto open = [&] {
-        return createChooseFromListDialog(device, receiver.buttons, ids, captions, title, stripId, itemId,
-                                          modal, false);
-    };
-    IEventReceiver* application = device.getEventReceiver();
-    device.setEventReceiver(&receiver);
-    IGUIWindow* dialog = open();
-
-    core::dimension2du screen = driver.getScreenSize();
-    double changeTime = getSecs();
-    bool rebuildPending = false;
-    while (device.run() && receiver.running) {
-        engine::beginFrame(driver, clearColor);
-        device.getGUIEnvironment()->drawAll();
-        meanwhile();
-        driver.endScene();
-        device.sleep(10);
-
-        if (rebuildPending && getSecs() - changeTime > settlingSecs) {
-            removeWithFocus(*device.getGUIEnvironment(), *dialog);
-            dialog = open();
-            rebuildPending = false;
-        }
-        if (driver.getScreenSize() != screen) {
-            screen = driver.getScreenSize();
-            changeTime = getSecs();
-            rebuildPending = true;
-        }
-    }
-    removeWithFocus(*device.getGUIEnvironment(), *dialog);
-    device.setEventReceiver(application);
-    return receiver.chosen;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,10 +18,3 @@ irr::gui::IGUIWindow* createChooseFromListDialog(irr::IrrlichtDevice& device,
                                                  const std::vector<std::wstring>& captions,
                                                  const std::wstring& title, int stripId, int itemId,
                                                  bool modal, bool cancelOutside);
-
-/// Waits for the choice and returns its position; 0 also when the device stops. Meanwhile the application
-/// gets no events, and nothing else moves but `meanwhile`, which draws over the pop-up in each frame.
-int startChooseFromListDialog(irr::IrrlichtDevice& device, const std::vector<int>& ids,
-                              const std::vector<std::wstring>& captions, const std::wstring& title,
-                              int stripId, int itemId, irr::video::SColor clearColor, bool modal,
-                              const std::function<void()>& meanwhile);

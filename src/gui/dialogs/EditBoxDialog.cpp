@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "foundation/Counted.h"
-#include "graphics/engine.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/EmptyGUIElement.h"
@@ -91,24 +90,4 @@ void EditBoxDialog::answer(bool ok) {
     setVisible(false);
     onResult(this, input_.editBox->getText(), ok);
     removeWithFocus(*Environment, *this);
-}
-
-bool startEditBoxDialog(std::wstring& text, video::SColor background, IrrlichtDevice& device,
-                        const EditBoxOptions& options, const std::function<void()>& render) {
-    bool answered = false, confirmed = false;
-    const auto onResult = [&](EditBoxDialog*, const wchar_t* entered, bool ok) {
-        answered = true;
-        confirmed = ok;
-        if (ok) text = entered;
-    };
-    const auto dialog = hold(new EditBoxDialog(onResult, device, options));
-    while (device.run() && !answered && dialog->getParent()) {
-        engine::beginFrame(*device.getVideoDriver(), background);
-        device.getGUIEnvironment()->drawAll();
-        render();
-        device.getVideoDriver()->endScene();
-        device.sleep(10);
-    }
-    if (!answered) removeWithFocus(*device.getGUIEnvironment(), *dialog);
-    return confirmed;
 }

@@ -32,8 +32,3 @@ private:
     ResultFunction onResult_;  // empty once there is an answer
     InputWindow input_;
 };
-
-/// Waits for the answer. False, with `text` as it was, when the user cancels or the device stops. Each frame
-/// shows the user interface on the background and then what `render` draws, such as the keyboard.
-bool startEditBoxDialog(std::wstring& text, irr::video::SColor background, irr::IrrlichtDevice& device,
-                        const EditBoxOptions& options, const std::function<void()>& render);

@@ -1,6 +1,7 @@
 #include "gui/settings/CommonIniEditor.h"
 
 #include <numeric>
+#include <utility>
 
 #include "foundation/text/IniFile.h"
 #include "gui/CMBox.h"
@@ -41,8 +42,8 @@ CommonIniEditor::CommonIniEditor(ICommonAppContext& context, std::string section
 }
 
 CommonIniEditor::~CommonIniEditor() {
+    window_->remove();  // first, since events of the focus would still reach a parent that is being destroyed
     cancelEdit();
-    window_->remove();
 }
 
 IGUIButton* CommonIniEditor::addButton(s32 middle, const wchar_t* caption, int id) {
@@ -115,16 +116,17 @@ IAggregatableGUIElement* CommonIniEditor::addSpacer(float space) {
 }
 
 void CommonIniEditor::cancelEdit() {
-    if (!form_) return;
-    // Else the keyboard would stay, or a hidden button's focus would make the panels ignore touches.
-    IGUIElement* focus = gui_.getFocus();
-    if (focus == window_.get() || window_->isMyChild(focus)) gui_.setFocus(nullptr);
+    IGUIElement* const form = std::exchange(form_, nullptr);
+    if (!form) return;
+    const bool hasFocus = findGUIElement(window_.get(), gui_.getFocus());
     window_->setVisible(false);
     colorRow_ = nullptr;
     colorSelector_.reset();
     rows_.clear();
-    form_->remove();
-    form_ = nullptr;
+    form->remove();
+    // Else the keyboard would stay, or a hidden button's focus would make the panels ignore touches. Last,
+    // since whoever hears of it may do anything with this form.
+    if (hasFocus) gui_.setFocus(nullptr);
 }
 
 void CommonIniEditor::processEvent(const SEvent& event) {

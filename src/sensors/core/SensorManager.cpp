@@ -69,22 +69,28 @@ void SensorManager::unload() {
 void SensorManager::Update() { Update(getSecs()); }
 
 void SensorManager::Update(double now) {
-    if (updating_) return;
-    updating_ = true;
+    if (tellingReceivers_) return;
+    const unsigned update = ++updates_;
     battery_.update(now);
     updateSensors();
+    if (update != updates_) return;  // a sensor's dialog has kept all this going until now
     updateDataAges(now);
     verticalSpeed_.update(getMostSuitablePressureData(),
                           getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
     if (trafficWarningsEnabled_) warnOfTraffic();
+    tellingReceivers_ = true;
     for (std::size_t i = 0; i < receivers_.size(); ++i) receivers_[i]->OnSensorUpdate(*this);
-    updating_ = false;
+    tellingReceivers_ = false;
 }
 
 void SensorManager::updateSensors() {
     for (std::size_t i = 0; i < sensors_.size(); ++i) {
         const auto sensor = sensors_[i];
-        if (!sensor->Update()) continue;
+        if (std::ranges::count(busySensors_, sensor.get()) > 0) continue;
+        busySensors_.push_back(sensor.get());
+        const bool hasNews = sensor->Update();
+        busySensors_.pop_back();
+        if (!hasNews) continue;
         for (std::size_t k = 0; k < forwarders_.size(); ++k) {
             const auto forwarder = forwarders_[k].forwarder;
             forwarder->forward(*sensor);

@@ -242,7 +242,9 @@ private:
     std::vector<std::unique_ptr<IConfigOverride>> profiles_;
     std::vector<ISensorDataReceiver*> receivers_;
 
-    bool updating_ = false;
+    bool tellingReceivers_ = false;
+    unsigned updates_ = 0;
+    std::vector<const ISensor*> busySensors_;  // the innermost last; some wait for the user in a dialog
     // Shared with the loops that call them: what a sensor does there may unload it.
     std::vector<std::shared_ptr<ISensor>> sensors_;
     std::vector<IniFile::Section> settings_;        // of sensors_

@@ -29,7 +29,7 @@ public:
 
     /// Only its announcement leads to it.
     NodrixAddress getAddress() const {
-        return {PlayedBox::stranger, box_.getControlPort(), box_.dataPort, discoveryPort_, 2};
+        return {PlayedBox::stranger, box_.getControlPort(), box_.dataPort, discoveryPort_, 1, 2};
     }
     State getState() const {
         const std::lock_guard lock(mutex_);

@@ -71,6 +71,7 @@ TEST_F(NodrixClient, FindsTheBoxThatAnnouncesItself) {
         }
     });
     start({"192.0.2.1", box.getControlPort(), box.dataPort, port, 10});
+    EXPECT_TRUE(waitUntil([this] { return update(), !client->getIPAddress().empty(); }));
     EXPECT_EQ(client->getIPAddress(), PlayedBox::address);
     EXPECT_TRUE(isShown(L"Hint: Enter 127.0.0.2 in your"));
     EXPECT_TRUE(box.hears(registration));

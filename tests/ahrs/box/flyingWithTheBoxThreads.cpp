@@ -5,7 +5,9 @@
 #include "panels/instruments/Altimeter.h"
 #include "panels/instruments/Compass.h"
 #include "panels/instruments/SpeedIndicator.h"
+#include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/sensorSettings.h"
 #include "support/Pilot.h"
 
 namespace {
@@ -82,11 +84,48 @@ TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstrumen
     EXPECT_TRUE(awaitHeading(Trust::Good));
 }
 
+TEST_F(WithTheBox, AllElseFliesOnWhileItIsLookedFor) {
+    struct : ISensorDataReceiver {
+        void OnSensorUpdate(SensorManager&) override { ++updates; }
+        int updates = 0;
+    } receiver;
+    sensors.registerSensorDataReceiver(receiver);
+    IniFile settings;
+    setSensorCount(settings, 2);
+    setFactory(settings, 1, 0, FlightStateIMU::name);
+    settings.set(getSensorSection(1), "configMode", "NODRIX");
+    sensors.setAllPossibleDefaults(settings, 1);
+    const auto updateAndTap = [&](std::vector<Place> places) {
+        receiver.updates = 0;
+        tapPlacesInDialog(window, std::move(places));
+        sensors.Update();
+        ASSERT_TRUE(window.device.run());
+        EXPECT_GE(receiver.updates, 3);
+    };
+
+    sensors.loadSensorSettingsFromIni(settings);
+    updateAndTap({later(answering(L"Looking for the Nodrix.", L"Cancel"))});
+    updateAndTap({later(at(L"GPS / GNSS only"))});
+
+    // The error goes when it is no longer true.
+    sensors.loadSensorSettingsFromIni(settings);
+    const Place switchOn = [this]() -> std::optional<irr::core::position2di> {
+        const bool isRefused = isSaid(L"Error: Nodrix not connected.");
+        if (isRefused) box.isOn = true;
+        if (isRefused || !box.isOn) return {};
+        return irr::core::position2di(1, 1);
+    };
+    updateAndTap({switchOn});
+    EXPECT_TRUE(awaitHeading(Trust::Good));
+    sensors.unregisterSensorDataReceiver(receiver);
+}
+
 TEST_F(WithTheBox, CalibratesItByTaps) {
     box.isOn = true;
     handInTheTime();
     tapPlacesInDialog(window, {atProfile()});
     type(irr::KEY_F7);
+    ASSERT_TRUE(awaitHeading(Trust::Good));
 
     tapAndAnswer(L"Calib.", {later(atRollPlus()), withRoll(1, at(L"Cancel"))});
     EXPECT_TRUE(waitUntil([&] { return box.getState().trial.roll == 0; }));

@@ -1,5 +1,6 @@
 #include "ahrs/screens/CalibrationScreen.h"
 #include "ahrs/sensor/FlightStateIMUFactory.h"
+#include "gui/CMBox.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 #include "sensors/records/Acceleration_Data.h"
@@ -107,6 +108,21 @@ TEST_F(AttitudeSensor, AsksForASourceUntilOneWorks) {
     EXPECT_EQ(sensor.getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
     sensors.unload();
     EXPECT_FALSE(sensors.getActiveRadioManager());
+}
+
+TEST_F(AttitudeSensor, AsksBehindAQuestionThatIsOpen) {
+    load("ASK_USER");
+    showMessageBox(window.device, L"A logfile is in use.");
+    tapPlacesInDialog(window, {[this] {
+                                   const auto* front =
+                                       *window.gui.getRootGUIElement()->getChildren().getLast();
+                                   EXPECT_TRUE(dynamic_cast<const CMBox*>(front));
+                                   return at(L"OK")();
+                               },
+                               at(L"GPS / GNSS only")});
+    sensors.Update();
+    ASSERT_TRUE(window.device.run());
+    EXPECT_FALSE(isSaid(L"A logfile is in use."));
 }
 
 TEST_F(AttitudeSensor, OffersACalibrationOnceAndMayGoWhileItAsks) {

@@ -15,22 +15,11 @@ protected:
                                           captions, title, strip, item, true, cancelOutside);
     }
 
-    int wait(const std::vector<std::wstring>& captions) {
-        return startChooseFromListDialog(window.device, std::vector<int>(captions.size(), -1), captions,
-                                         L"Title", strip, item, 0xFF000000, true, [] {});
-    }
-
     IGUIElement* find(const std::wstring& text, IGUIElement* root) {
         if (root->getText() == text) return root;
         for (IGUIElement* child : root->getChildren())
             if (IGUIElement* found = find(text, child)) return found;
         return nullptr;
-    }
-
-    /// Does something after each of the frames that a waiting dialog draws, with its number.
-    void inEachFrame(std::function<void(int)> act) {
-        new CallbackInsertGUIElement(gui, ElementOptions{},
-                                     {.onPostRender = [act, n = 0](u32) mutable { act(n++); }});
     }
 
     std::vector<IGUIButton*> buttons;
@@ -95,31 +84,4 @@ TEST_F(Choices, GoAwayWithATapBeside) {
     EXPECT_FALSE(isOpen());
     EXPECT_EQ(listener.cancelled, dialog);
     EXPECT_EQ(window.gui.getFocus(), nullptr);
-}
-
-TEST_F(Choices, AreWaitedFor) {
-    IGUIButton* other = window.gui.addButton({0, 0, 50, 50});
-    struct Application : IEventReceiver {
-        bool OnEvent(const SEvent&) override {
-            ADD_FAILURE() << "The application gets an event";
-            return false;
-        }
-    } application;
-    window.device.setEventReceiver(&application);
-
-    std::vector<s32> middles;  // of the dialog on the screens that it has seen
-    inEachFrame([&](int frame) {
-        IGUIElement* choice = find(L"Three", window.gui.getRootGUIElement());
-        const core::position2di middle = choice->getAbsolutePosition().getCenter();
-        if (middles.empty() || middles.back() != middle.X) middles.push_back(middle.X);
-        if (frame == 1) engine::pressButton(*other);
-        if (frame == 2) window.resize({480, 800});
-        if (middle.X == 240) tap(middle);
-    });
-    EXPECT_EQ(wait({L"One", L"Two", L"Three", L"Four"}), 2);
-    EXPECT_EQ(middles, (std::vector<s32>{400, 240}));
-    EXPECT_EQ(window.device.getEventReceiver(), &application);
-    EXPECT_EQ(window.gui.getFocus(), nullptr);
-    EXPECT_FALSE(find(L"Three", window.gui.getRootGUIElement()));
-    window.device.setEventReceiver(nullptr);
 }

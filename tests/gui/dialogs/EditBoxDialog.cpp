@@ -157,29 +157,3 @@ TEST_F(Prompts, DieWithTheirOwner) {
     EXPECT_TRUE(answers.empty()) << "for an owner who is gone";
     EXPECT_FALSE(isAnythingShown());
 }
-
-TEST_F(Prompts, CanBeWaitedFor) {
-    const EditBoxOptions options{.title = L"Your name?", .ok = L"Ok", .cancel = L"Cancel", .text = L"Kim"};
-    std::wstring text = L"before";
-    int frames = 0;
-    const auto waitAnd = [&](const std::function<void()>& act) {
-        frames = 0;
-        return startEditBoxDialog(text, 0xFF000000, window.device, options, [&] {
-            if (++frames == 3) act();
-        });
-    };
-    EXPECT_FALSE(waitAnd([&] { tap(find(L"Cancel")); }));
-    EXPECT_EQ(text, L"before");
-    EXPECT_FALSE(waitAnd([&] { window.gui.clear(); }));
-    EXPECT_EQ(text, L"before");
-    EXPECT_TRUE(waitAnd([&] { tap(find(L"Ok")); }));
-    EXPECT_EQ(text, L"Kim");
-    EXPECT_EQ(frames, 3);
-
-    GTEST_FLAG_SET(death_test_style, "threadsafe");  // other tests still need their device
-    const auto stopDevice = [&] {
-        const bool answered = waitAnd([&] { window.device.closeDevice(); });
-        std::_Exit(answered || text != L"Kim" || isAnythingShown() ? 1 : 0);
-    };
-    EXPECT_EXIT(stopDevice(), testing::ExitedWithCode(0), "");
-}

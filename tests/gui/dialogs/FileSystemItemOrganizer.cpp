@@ -57,6 +57,14 @@ TEST_F(FileSystemItems, AreSortedWithFoldersFirst) {
     EXPECT_EQ(list(2, false), (Names{"z", "y", "a", "c", "d", "b"}));
 }
 
+TEST_F(FileSystemItems, AreNothingThatWouldBlockItsReader) {
+    add("file");
+    fs::create_symlink(folder.path("file"), folder.path("link"));
+    ASSERT_EQ(mkfifo(folder.path("pipe").c_str(), 0600), 0);
+    fs::create_symlink(folder.path("pipe"), folder.path("pipeLink"));
+    EXPECT_EQ(list(), (Names{"file", "link"}));
+}
+
 TEST_F(FileSystemItems, TellSizeAndDate) {
     for (const auto& [size, text] : {std::pair(500L, L"0.50KB"),
                                      {99999L, L"100.00KB"},

@@ -12,8 +12,8 @@ namespace {
 class EmbeddedForms : public SettingsWindow {
 protected:
     EmbeddedForms() {
-        element =
-            new IniEditorGUIElement(makeEditor(L"i,,12,INT;c,Color,1\\,2\\,3,COLOR_RGB;"), nullptr, true);
+        element = new IniEditorGUIElement(
+            makeEditor(L"i,,12,INT;o,,a\\;b,ONE_OF;c,Color,1\\,2\\,3,COLOR_RGB;"), nullptr, true);
         element->edit(file, [this] { onSuccess(); });
         frame();
     }
@@ -78,4 +78,21 @@ TEST_F(EmbeddedForms, CloseWhenTheScreenChanges) {
     EXPECT_EQ(window.gui.getFocus(), nullptr);
     EXPECT_EQ(successes, 0);
     EXPECT_TRUE(file.getSections().empty());
+}
+
+TEST_F(EmbeddedForms, CloseWithAListThatIsOpen) {
+    tap(findAll<IGUIComboBox>(element).at(0));
+    frame();
+    ASSERT_TRUE(window.gui.getFocus());
+    resize({480, 800});
+    frame();
+    move({5, 5});
+    EXPECT_FALSE(isThere());
+    EXPECT_EQ(window.gui.getFocus(), nullptr);
+}
+
+TEST_F(EmbeddedForms, MayBeRemovedWhileAFieldHasTheFocus) {
+    window.gui.setFocus(findAll<IGUIEditBox>(element).at(0));
+    element->remove();
+    EXPECT_EQ(window.gui.getFocus(), nullptr);
 }

@@ -260,6 +260,21 @@ TEST_F(SensorManagerTest, StoresForwarders) {
     EXPECT_EQ(getForwarders(), (std::vector<std::string>{"b"}));
 }
 
+TEST_F(SensorManagerTest, GoesOnWhileASensorWaitsForTheUser) {
+    load("SensorCount = 4\n[S1]\nname = a\n[S2]\nname = b\n[S3]\nname = c\n");
+    std::string updated;
+    for (const int i : {1, 2, 3}) {
+        auto& sensor = dynamic_cast<TestSensor&>(sensors.getSensorInterface(i));
+        sensor.onUpdate = [&, i] {
+            updated += sensor.getName();
+            if (i == 2 && updated.size() < 6) sensors.Update();  // as the loop of its dialog does
+            return false;
+        };
+    }
+    sensors.Update();
+    EXPECT_EQ(updated, "abacc");
+}
+
 TEST_F(SensorManagerTest, KnowsTheWorstSource) {
     TestSensor& sensor = loadOne();
     EXPECT_EQ(sensors.getDefaultSensorsWarningLevel(), ISensor::WRONG) << "nothing was measured yet";
