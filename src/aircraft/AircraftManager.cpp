@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "aircraft/windows/AircraftSetupWindow.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -20,7 +21,10 @@ static std::vector<std::unique_ptr<Aircraft>> readAircrafts(const IniFile& ini) 
 
 AircraftManager::AircraftManager(std::string path, ChangeCallback onChanged)
     : path_(std::move(path)), onChanged_(std::move(onChanged)) {
-    extractIniValues(IniFile(path_));
+    const IniFile ini(path_);
+    extractIniValues(ini);
+    for (int i = 0; i < getAircraftCount(); ++i)
+        if (!ini.isSectionAvailable(getSection(i))) reportDamagedFile(path_);
 }
 
 AircraftManager::~AircraftManager() = default;

@@ -7,19 +7,17 @@
 #include "aircraft/AircraftManager.h"
 #include "aircraft/ILogbookHost.h"
 #include "aircraft/durations.h"
-#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
-#include "foundation/files/replaceFile.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Position_Data.h"
 
 namespace {
 
-std::string createDateString(std::int64_t epochSecs) {
-    using namespace std::chrono;
-    const year_month_day date(floor<days>(sys_seconds(seconds(epochSecs))));
+std::string createDateString(std::chrono::year_month_day date) {
     char text[32];
     std::snprintf(text, sizeof text, "%d-%02u-%02u", int{date.year()}, unsigned{date.month()},
                   unsigned{date.day()});
@@ -38,12 +36,8 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
       clock_(std::move(clock)),
       configuration_(configurationPath_),
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
-    if (const auto text = readFile(path_, longestFile); text && !readCSV(*text, entries_)) {
-        // What could be read will soon replace the file.
-        if (!text->empty() && !replaceFile(dataFolder + "logbook.damaged.csv", *text))
-            writeLog("No copy of the damaged logbook could be kept.\n");
-        host_.showMessage(L"Logbook: The file is damaged. Some flights may be missing.");
-    }
+    const auto text = readFile(path_, longestFile);
+    if (text && (!readCSV(*text, entries_) || !isLogbook(*text))) reportDamagedFile(path_);
     sensors_.registerSensorDataReceiver(*this);
 }
 
@@ -78,7 +72,7 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
 
 void LogbookManager::startLogging(bool showMessage) {
     Entry entry;
-    entry[DATE] = createDateString(clock_());
+    entry[DATE] = createDateString(getDate());
     if (const Aircraft* const aircraft = aircrafts_.getAircraft(aircrafts_.getCurrentAircraftIndex())) {
         entry[AIRCRAFT_MODEL] = aircraft->Name;
         entry[REGISTRATION] = aircraft->callsign;
@@ -110,6 +104,19 @@ void LogbookManager::stopLogging(bool showMessage) {
         host_.showMessage(L"Logbook: The flight couldn't be saved. Aurilon will try again.");
     else if (showMessage)
         host_.showMessage(L"Logbook: Logging stopped");
+}
+
+/// The receiver's: without a battery of its own a computer's clock starts anywhere. Simulators make dates up.
+std::chrono::year_month_day LogbookManager::getDate() const {
+    using namespace std::chrono;
+    constexpr int coldStart = 80;  // a receiver counts from 1980 until it has heard a satellite
+    const ISensor* const sensor = sensors_.getDefaultSensor(ISensorData::GPS);
+    const auto* const gps = sensors_.getDefaultData<GPS_Data>(ISensorData::GPS);
+    if (sensor && sensor->isUsableForAutomaticLogging() && gps && gps->dateAvailable) {
+        const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
+        if (date.ok() && gps->year % 100 < coldStart) return date;
+    }
+    return floor<days>(sys_seconds(seconds(clock_())));
 }
 
 long LogbookManager::getSecondsOfDay() const {

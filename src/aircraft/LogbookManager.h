@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -39,7 +40,8 @@ public:
 
     enum Mode { AUTOMATIC, MANUAL };
 
-    /// `dataFolder` holds the logbook and its settings. `clock` gives the date, as getEpochSecs() does.
+    /// `dataFolder` holds the logbook and its settings. `clock` gives the date where no receiver does, as
+    /// getEpochSecs().
     LogbookManager(SensorManager& sensors, const AircraftManager& aircrafts, ILogbookHost& host,
                    const std::string& dataFolder, std::function<std::int64_t()> clock = getEpochSecs);
     /// Ends a flight that is still logged.
@@ -83,9 +85,11 @@ public:
     std::string exportCSV() const;
     bool exportCSVToFile(const std::string& path) const;
     /// With `merge` adds those entries whose keys are new, else replaces the logbook. Ends the flight being
-    /// logged. False when the text has been cut off; nothing has changed then.
+    /// logged. False when the text is no logbook or has been cut off; nothing has changed then.
     bool importCSV(std::string_view text, bool merge);
     bool importCSVFromFile(const std::string& path, bool merge);
+    /// Whether it begins with the line of labels.
+    static bool isLogbook(std::string_view text);
 
     // What the columns hold
 
@@ -103,6 +107,7 @@ public:
 
 private:
     void OnSensorUpdate(SensorManager& sensors) override;
+    std::chrono::year_month_day getDate() const;
     long getSecondsOfDay() const;
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);

@@ -99,6 +99,8 @@ bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey
 
     joined[ARRIVAL_PLACE] = other[ARRIVAL_PLACE];
     joined[ARRIVAL_TIME] = other[ARRIVAL_TIME];
+    joined[TOTAL_TIME] = addTimeFields(joined[TOTAL_TIME], other[TOTAL_TIME]);
+    joined[TOTAL_HOURS] = convertTimeToDecimalHours(joined[TOTAL_TIME]);
     recalculateTotalTime(joined);
     joined[LANDINGS] =
         std::to_string(long{convertStringTo<int>(joined[LANDINGS])} + convertStringTo<int>(other[LANDINGS]));
@@ -134,7 +136,7 @@ bool LogbookManager::exportCSVToFile(const std::string& path) const { return rep
 
 bool LogbookManager::importCSV(std::string_view text, bool merge) {
     Entries imported;
-    if (!readCSV(text, imported)) return false;
+    if (!isLogbook(text) || !readCSV(text, imported)) return false;
     stopLogging(true);
     if (!merge) entries_.clear();
     entries_.merge(imported);
@@ -146,8 +148,14 @@ bool LogbookManager::importCSVFromFile(const std::string& path, bool merge) {
     return text && importCSV(*text, merge);
 }
 
-/// Takes what it can. False when the text ends in the middle of a line; a last line that only lacks its line
-/// end is left out.
+bool LogbookManager::isLogbook(std::string_view text) {
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // spreadsheets begin with it
+    if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
+    return text.starts_with("\"Date\"") || text.starts_with("Date");
+}
+
+/// Takes what it can. False when the text ends in the middle of a line or has lost bytes to a failing disk; a
+/// last line that only lacks its line end is left out.
 bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
     CSVParser parser(',');
     for (const char ch : text) {
@@ -157,6 +165,7 @@ bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
         std::copy_n(parser.getCurrentCSVLine().begin(), count, entry.begin());
         entries.try_emplace(getKeyFromEntry(entry), entry);
     }
+    if (text.find('\0') != text.npos) return false;
     if (!parser.parse('\n')) return false;  // still within quotation marks, or in the line of labels
     return text.ends_with('\n') || parser.getFieldCount() + 1 >= parser.getCurrentCSVLine().size();
 }

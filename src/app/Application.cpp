@@ -11,6 +11,7 @@
 #include "charts/elements/elementFactories.h"
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/UnitConverter.h"
@@ -185,11 +186,10 @@ void Application::createServerConnection() {
 /// Leaves current settings alone. Others become the standard ones, with the old file kept beside. The answer
 /// is what the user should know of it.
 std::string Application::renewConfiguration(IniFile& configuration) const {
-    if (isCurrent(configuration)) return {};
-    const bool isDamaged = !configuration.isAvailable("", "major");
-    const bool isKept =
-        configuration.getSections().empty() || configuration.save(getPath("data/config.old.ini"));
-    const bool written = isKept && systemManager->writeStandardConfig();
+    const bool isDamaged = !isWholeConfig(configuration);
+    if (!isDamaged && isCurrent(configuration)) return {};
+    keepFile(getPath("data/config.ini"));
+    const bool written = systemManager->writeStandardConfig();
     configuration = getStandardConfig();  // also where nothing can be written
     if (!written) return {};
     if (isDamaged) return "Your settings were damaged. These are the standard ones.";

@@ -1,6 +1,8 @@
 #include "app/frame.h"
 
 #include "aircraft/AircraftManager.h"
+#include "foundation/files/keptFiles.h"
+#include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
@@ -22,7 +24,19 @@ static void drawFrameRate(IrrlichtDevice& device) {
     font.draw(text, area, 0xFFFFFFFF, true, true);
 }
 
+/// A screen that refuses messages would lose them.
+static void tellOfKeptFiles(IScreen& screen) {
+    if (!screen.isAcceptMessagesEnabled()) return;
+    static constexpr char owners[8] = {};  // so that the latest stand together
+    static std::size_t next = 0;
+    constexpr int shownMs = 60000;
+    for (const std::string& news : takeFileNews())
+        screen.setMessage(&owners[next++ % std::size(owners)], convertUtf8ToWString(news), IScreen::YELLOW,
+                          shownMs);
+}
+
 void runFrame(Context& context) {
+    tellOfKeptFiles(*context.screen);
     context.sensorManager->Update();
     context.procedureManager->Update(false);
     context.updateManager->Update();

@@ -31,6 +31,8 @@ ServerAnswer callServer(Context& context, const std::string& method, const std::
     };
     const auto onError = [&answer](const std::unique_ptr<IRPCValue>& error) {
         answer.error = getMessage(error.get());
+        const auto* const object = dynamic_cast<const ObjectValue*>(error.get());
+        answer.isRefusal = !object || !object->find("unanswered");
         return false;
     };
     context.blockingCaller->blockForResult(callerId, onResult, onError);

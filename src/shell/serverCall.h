@@ -11,6 +11,7 @@ class Context;
 struct ServerAnswer {
     std::unique_ptr<IRPCValue> result;  // null after a failure
     std::string error = {};             // for the user; empty also when he has cancelled
+    bool isRefusal = false;             // the error is the server's own answer
 
     /// Null when the result is no text.
     const std::string* getText() const;

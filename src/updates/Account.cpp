@@ -23,7 +23,7 @@ static std::string makeKey(const std::string& name, const std::string& password)
 /// A server may also refuse with the result false.
 static ServerAnswer checkResult(ServerAnswer answer) {
     const auto* const flag = dynamic_cast<const BooleanValue*>(answer.result.get());
-    if (flag && !flag->value) return {nullptr, "The server has refused."};
+    if (flag && !flag->value) return {nullptr, "The server has refused.", true};
     return answer;
 }
 
@@ -84,14 +84,14 @@ void Account::remember(const Credentials& credentials) {
 
 ServerAnswer Account::callAuthenticated(const std::string& method, std::vector<std::string> params) {
     if (!hasServer()) return {nullptr, noServerMessage};
-    std::optional<Credentials> credentials = std::exchange(credentials_, std::nullopt);
-    if (!credentials) {
+    if (!credentials_) {
         const std::string name = getName();
-        credentials = askForCredentials(name.empty() ? askForName() : name);
+        credentials_ = askForCredentials(name.empty() ? askForName() : name);
     }
-    if (!credentials) return {};
-    ServerAnswer answer = callAs(*credentials, method, std::move(params));
-    if (answer.result) remember(*credentials);
+    if (!credentials_) return {};
+    ServerAnswer answer = callAs(*credentials_, method, std::move(params));
+    if (answer.result) remember(*credentials_);
+    if (answer.isRefusal) credentials_.reset();
     return answer;
 }
 

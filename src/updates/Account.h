@@ -23,9 +23,9 @@ public:
     /// Empty when there is none.
     std::string getName() const;
 
-    /// Calls a procedure with name, nonce and proof before its own parameters. Asks for the password unless
-    /// the last call has succeeded, and for the name when there is none. Telling of errors is up to the
-    /// caller.
+    /// Calls a procedure with name, nonce and proof before its own parameters. Asks for the password at
+    /// first and after the server has refused, and for the name when there is none. Telling of errors is up
+    /// to the caller.
     [[nodiscard]] ServerAnswer callAuthenticated(const std::string& method, std::vector<std::string> params);
 
 private:
@@ -46,5 +46,5 @@ private:
     bool requireServer() const;
 
     Context& context_;
-    std::optional<Credentials> credentials_;  // that the server has accepted
+    std::optional<Credentials> credentials_;  // that the server hasn't refused
 };

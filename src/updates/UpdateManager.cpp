@@ -56,6 +56,18 @@ static void reloadPanelsBehindWindows(Context& context) {
     for (const auto& window : windows) root.bringToFront(window.get());  // those that are still there
 }
 
+/// Names the place that `path` leads to when its disk isn't plugged in, or with an empty path any such place.
+static std::wstring describeMissingPlace(const DataLocations& locations, const std::string& path) {
+    const std::vector<std::string> places = locations.getMissingPlaces();
+    const auto leadsTo = [&path](const std::string& place) {
+        return path.empty() || path.starts_with(place);
+    };
+    const auto place = std::ranges::find_if(places, leadsTo);
+    if (place == places.end()) return {};
+    return L"The place of your data is missing:\n" + convertUtf8ToWString(*place) +
+           L"\nPlug its disk in and start Aurilon again, or choose another place with \"Move data\".";
+}
+
 UpdateManager::UpdateManager(Context& context)
     : context_(context),
       account_(context),
@@ -64,9 +76,14 @@ UpdateManager::UpdateManager(Context& context)
       line_(context),
       window_(context, *this) {
     store_.recover();
+    std::vector<Package> expected;
+    for (const Download& download : queue_.read()) expected.push_back(download.package);
+    store_.removeIncomingBut(expected);
 }
 
 void UpdateManager::checkInstalled() {
+    const std::wstring missing = describeMissingPlace(*context_.systemManager, "");
+    if (!missing.empty()) return showMessageBox(*context_.device, missing);
     const bool hasData = !store_.getInstalled().empty() ||
                          (context_.chart && context_.chart->getVendorCount() > 0) ||
                          !listTiles(context_.getPath("Terrain/")).empty();
@@ -105,6 +122,9 @@ std::vector<Package> UpdateManager::getWaiting() const {
 void UpdateManager::install(const Package& package, const std::vector<Mirror>& mirrors) {
     if (mustRestartFirst() || isFetching(package.id)) return;
     const Download download{package, mirrors, store_.getIncomingFolder(package)};
+    const std::wstring missing = describeMissingPlace(*context_.systemManager, download.folder);
+    if (!missing.empty())
+        return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" + missing, true);
     queue_.add(download);
     downloads_.add(download);
     window_.refresh();
@@ -137,7 +157,7 @@ void UpdateManager::conclude(const Download& download) {
     } else if (download.outcome != Cancelled) {
         tell(failure + explain(download.outcome), true);
     }
-    if (!isWorthRetrying) queue_.remove(download.package.id);
+    if (!isWorthRetrying) forget(download.package);
 }
 
 void UpdateManager::remove(const std::string& id) {

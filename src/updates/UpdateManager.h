@@ -21,7 +21,7 @@ public:
 
     // At the start
 
-    /// Shows the packages when there are no data at all.
+    /// Names a place whose disk is missing. Shows the packages when there are no data at all.
     void checkInstalled();
     /// Goes on with what the last run has not finished; with `ask`, only if the user wants that.
     void continueUpgrades(bool ask);

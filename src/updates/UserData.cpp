@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "aircraft/LogbookManager.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 
@@ -30,7 +31,7 @@ std::optional<UserData> UserData::fromFile(std::string_view text) {
 }
 
 void UserData::dropUnusableItems() {
-    if (!logbook.starts_with("\"Date\"") && !logbook.starts_with("Date")) logbook.clear();
+    if (!LogbookManager::isLogbook(logbook)) logbook.clear();
     const auto isNamed = [](const auto& section) { return !section.first.empty(); };
     if (std::ranges::none_of(parse(flightPlans).getSections(), isNamed)) flightPlans.clear();
     if (convertStringTo<int>(parse(aircrafts).get("", "aircraftCount")) <= 0) aircrafts.clear();

@@ -1,8 +1,12 @@
 #include "updates/dataFolderMove.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <tuple>
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
@@ -69,6 +73,7 @@ private:
 /// Whole or cut short: overwriting it with the original loses nothing.
 bool isCopyOf(const std::string& copy, const std::string& original) {
     std::error_code error;
+    if (std::filesystem::equivalent(copy, original, error)) return false;
     const std::uint64_t size = std::filesystem::file_size(copy, error);
     if (error) return false;
     std::ifstream copied(copy, std::ios::binary), wanted(original, std::ios::binary);
@@ -105,6 +110,60 @@ std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std:
     return places;
 }
 
+/// Where everything of a folder will have its copy: what a folder holds comes before it.
+class Copies : private IFileOperator {
+public:
+    Copies(const std::string& source, const std::string& target) : source_(source), target_(target) {
+        visitFiles(*this, source);
+        std::ranges::reverse(paths);
+    }
+
+    std::vector<std::string> paths;
+
+private:
+    void OnFileRead(const std::string& path, const std::string&, std::uint64_t, bool) override {
+        paths.push_back(target_ + path.substr(source_.size()));
+    }
+
+    const std::string source_, target_;
+};
+
+FolderMoveResult copyAndSwitch(irr::IrrlichtDevice& device, DataLocations& locations, const DataFolder& kind,
+                               const std::string& target) {
+    const std::string source = locations.getAbsolutePath(kind.name),
+                      formerPlace = (locations.*kind.getPlace)();
+    if (const std::string file = findFileInTheWay(source, target); !file.empty())
+        return {.fileInTheWay = file};
+
+    const std::vector<std::string> copies = Copies(source, target).paths;
+    const auto giveUp = [&](const std::string& failure) -> FolderMoveResult {
+        for (const std::string& copy : copies) std::remove(copy.c_str());
+        std::ignore = cancelRemovals(locations, target);  // there is nothing left to remove
+        return {.failure = failure};
+    };
+    const std::string unwritable = "The program's own folder can't be written.";
+    // Until this comes to its end, the copies are what the next start deletes.
+    if (!removeAtNextStart(locations, copies)) return {.failure = unwritable};
+    std::error_code error;
+    const bool isThere = std::filesystem::is_directory(source, error);  // else its disk is missing
+    const CopiedFiles copied = isThere ? copyFiles(device, source, target) : CopiedFiles();
+    if (!copied.failure.empty()) return giveUp(copied.failure);
+    if (!cancelRemovals(locations, target)) return giveUp(unwritable);
+    (locations.*kind.setPlace)(target.substr(0, target.size() - kind.name.size()));
+    if (!locations.savePaths()) {
+        (locations.*kind.setPlace)(formerPlace);
+        return giveUp(unwritable);
+    }
+
+    std::vector<std::string> sources;
+    for (const auto& [original, copy] : copied.files) sources.push_back(original);
+    // The copies of what was waiting for its removal must go, too.
+    const std::vector<std::string> doomed = findRemovals(locations, source);
+    for (const std::string& path : doomed) sources.push_back(target + path.substr(source.size()));
+    if (!removeAtNextStart(locations, sources)) writeLog("The moved files stay in " + source + "\n");
+    return {.isDone = true};
+}
+
 bool isRecording(const SensorManager& sensors) {
     for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i)
         if (dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i))) return true;
@@ -116,31 +175,16 @@ bool isRecording(const SensorManager& sensors) {
 FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
                                 const std::string& folder, const std::string& place) {
     const DataFolder& kind = *std::ranges::find(dataFolders, folder, &DataFolder::name);
-    const std::string source = locations.getAbsolutePath(folder), target = getHiddenFolder(place) + folder;
-    // Back to where it has just come from, the next start would delete it.
-    if (isThere(locations, folder, place) || !findRemovals(locations, target).empty() || !makePath(target))
-        return {};
-    if (const std::string file = findFileInTheWay(source, target); !file.empty())
-        return {.fileInTheWay = file};
-
-    std::vector<std::string> sources;
-    for (const auto& [original, copy] : copyFiles(device, source, target)) sources.push_back(original);
-    bool hasFiles = false;
-    runForAllFiles(
-        source, [&hasFiles](const std::string&) { hasFiles = true; }, true);
-    if (hasFiles && sources.empty()) return {};
-
-    const std::string formerPlace = (locations.*kind.getPlace)();
-    (locations.*kind.setPlace)(getHiddenFolder(place));
-    if (!locations.savePaths()) {
-        (locations.*kind.setPlace)(formerPlace);
-        return {};
-    }
-    // The copies of what was waiting for its removal must go, too.
-    const std::vector<std::string> doomed = findRemovals(locations, source);
-    for (const std::string& path : doomed) sources.push_back(target + path.substr(source.size()));
-    if (!removeAtNextStart(locations, sources)) writeLog("The moved files stay in " + source + "\n");
-    return {.isDone = true};
+    const std::string hiddenFolder = getHiddenFolder(place), target = hiddenFolder + folder;
+    if (isThere(locations, folder, place)) return {.failure = "They are there already."};
+    if (!findRemovals(locations, target).empty())
+        return {.failure = "They have just come from there. Please restart Aurilon first."};
+    mkdir(hiddenFolder.c_str(), 0770);
+    FolderMoveResult result = copyAndSwitch(device, locations, kind, target);
+    if (result) return result;
+    std::remove(target.c_str());  // unless they hold anything else
+    std::remove(hiddenFolder.c_str());
+    return result;
 }
 
 bool runDataFolderMove(Context& context) {
@@ -170,10 +214,11 @@ bool runDataFolderMove(Context& context) {
     const FolderMoveResult result =
         moveDataFolder(*context.device, *context.systemManager, folder, places[*place].path);
     if (result) return true;
-    std::wstring message = L"The data could not be moved. They stay where they are.";
+    std::wstring message =
+        L"The data could not be moved. They stay where they are.\n" + convertUtf8ToWString(result.failure);
     if (!result.fileInTheWay.empty())
-        message += L"\nA different file of the same name would be lost:\n" +
-                   convertUtf8ToWString(result.fileInTheWay);
+        message +=
+            L"A different file of the same name would be lost:\n" + convertUtf8ToWString(result.fileInTheWay);
     tellAndWait(context, message);
     return false;
 }

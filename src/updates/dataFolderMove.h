@@ -13,11 +13,13 @@ struct FolderMoveResult {
 
     bool isDone = false;
     std::string fileInTheWay{};  // its path, when that is why nothing was copied
+    std::string failure{};       // any other reason, for the user
 };
 
 /// Copies one of the data folders, such as "Terrain/", to another place, which counts from the next start;
 /// then the old files go. False, with all as it was, when that fails, or when a different file at that place
-/// would be overwritten. What an interrupted move has left there is no obstacle.
+/// would be overwritten. The next start deletes what an interrupted move has copied. A folder whose disk is
+/// missing begins anew.
 [[nodiscard]] FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
                                               const std::string& folder, const std::string& place);
 

@@ -125,6 +125,25 @@ TEST_F(LogbookManagerTest, GivesEachFlightItsOwnSecond) {
     EXPECT_TRUE(cockpit.messages.empty());
 }
 
+TEST_F(LogbookManagerTest, TakesTheReceiversDate) {
+    const auto logAt = [this](int day, int month, int year) {
+        GPS_Data& fix = cockpit.receiver().time;
+        fix.dateAvailable = true;
+        fix.day = day;
+        fix.month = month;
+        fix.year = year;
+        cockpit.logbook->removeAllEntries();
+        cockpit.fly("10:00:00", 100);
+        cockpit.fly("11:00:00", 0);
+        return cockpit.getFlights().at(0)[LogbookManager::DATE];
+    };
+    cockpit.date = 0;
+    EXPECT_EQ(logAt(9, 8, 23), "2023-08-09");
+    EXPECT_EQ(logAt(9, 8, 2023), "2023-08-09");
+    EXPECT_EQ(logAt(6, 1, 80), "1970-01-01") << "the receiver has heard no satellite yet";
+    EXPECT_EQ(logAt(0, 0, 0), "1970-01-01");
+}
+
 TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {
     cockpit.aircrafts.removeAircraft(0);
     cockpit.fly("10:00:00", 100);

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "aircraft/TestCockpit.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/text/strings.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
@@ -30,7 +31,7 @@ protected:
     void fill(const std::vector<Entry>& flights) { EXPECT_TRUE(logbook.importCSV(write(flights), false)); }
 
     static std::string write(const std::vector<Entry>& flights) {
-        std::string table = "0,1,2,3,4,5,6,7,8,9,10\n";
+        std::string table = "Date,1,2,3,4,5,6,7,8,9,10\n";
         for (const Entry& flight : flights) {
             for (const std::string& text : flight) table += '"' + replaceString(text, "\"", "\"\"") + "\",";
             table.back() = '\n';
@@ -77,7 +78,7 @@ TEST_F(Logbook, TakesLinesOfAnyLength) {
     const Entry shortLine = {"2021-05-05", "Jet", "D-1", "EDDF", "12:00:00"};
     EXPECT_EQ(cockpit.getFlights(), std::vector({Entry(), first, shortLine}));
 
-    EXPECT_TRUE(logbook.importCSV("a,b\n1,2\n3,4\n5,6", false)) << "only the last line end is missing";
+    EXPECT_TRUE(logbook.importCSV("Date,b\n1,2\n3,4\n5,6", false)) << "only the last line end is missing";
     EXPECT_EQ(cockpit.getFlights(), std::vector({Entry{"1", "2"}, Entry{"3", "4"}}));
 }
 
@@ -86,12 +87,13 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
     cockpit.fly("12:00:00", 100);
     const std::string path = folder.path("import.csv"), whole = write({second, odd});
     for (const char* lastPart :
-         {"0,1,2", "\"2021-05-05\"", "\"\"\"\",\"\",", "\"LSZH\n", "\"LSZH\nZur", "a,\"\""}) {
+         {"Date,1,2", "\"2021-05-05\"", "\"\"\"\",\"\",", "\"LSZH\n", "\"LSZH\nZur", "a,\"\""}) {
         writeBytes(path, whole.substr(0, whole.find(lastPart) + std::strlen(lastPart)));
         for (const bool merge : {false, true})
             EXPECT_FALSE(logbook.importCSVFromFile(path, merge)) << lastPart;
     }
     EXPECT_FALSE(logbook.importCSV("", false));
+    EXPECT_FALSE(logbook.importCSV("Name,Telephone\nAmy,123\n", false)) << "no logbook at all";
     EXPECT_FALSE(logbook.importCSVFromFile(folder.path("none.csv"), false));
     EXPECT_TRUE(logbook.isLogging());
     EXPECT_EQ(cockpit.getFlights().size(), 2U);
@@ -100,17 +102,18 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
 TEST_F(Logbook, TakesWhatIsLeftOfItsOwnFile) {
     const std::string damaged = write({first, second}) + "\"2021-05-05\",\"Gli";
     writeBytes(folder.path("logbook.csv"), damaged);
+    takeFileNews();
     cockpit.openLogbook();
     EXPECT_EQ(cockpit.getFlights(), std::vector({first, second}));
-    EXPECT_EQ(cockpit.messages.size(), 1U);
+    EXPECT_EQ(takeFileNews().size(), 1U);
 
     cockpit.fly("12:00:00", 100);
     cockpit.fly("12:30:00", 0);
-    EXPECT_EQ(readBytes(folder.path("logbook.damaged.csv")), damaged);
-    cockpit.messages.clear();
+    EXPECT_EQ(readBytes(folder.path("logbook.old.csv")), damaged);
+    takeFileNews();
     cockpit.openLogbook();
     EXPECT_EQ(cockpit.getFlights().size(), 3U);
-    EXPECT_TRUE(cockpit.messages.empty());
+    EXPECT_TRUE(takeFileNews().empty());
 }
 
 TEST_F(Logbook, KeepsItsFlightsWhateverIsImported) {
@@ -157,6 +160,13 @@ TEST_F(Logbook, MakesOneFlightOfTwo) {
     EXPECT_TRUE(logbook.merge("2021-05-0410:00:00", "2021-05-0411:00:00"));
     EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::REMARKS], "Alpha");
     EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::LANDINGS], "2");
+
+    Entry onTheWay = second;
+    onTheWay[LogbookManager::ARRIVAL_TIME] = "";
+    fill({first, onTheWay});
+    EXPECT_TRUE(logbook.merge("2021-05-0410:00:00", "2021-05-0411:00:00"));
+    EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::TOTAL_TIME], "00:50:00");
+    EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::TOTAL_HOURS], "0.8");
 }
 
 TEST_F(Logbook, FollowsUpOnChangedTexts) {

@@ -67,13 +67,18 @@ TEST_F(Starting, ReplacesSettingsOfAnotherVersion) {
     stop();
     EXPECT_EQ(readBytes(settings), mine);
 
-    for (const char* other : {"major = 3\nminor = 2\n\n", "major = 2\nminor = 1\n\n", "minor = 1\n\n"}) {
+    const std::pair<std::string, const char*> others[] = {
+        {"major = 3\nminor = 2\n\n", "data/config.old.ini"},
+        {"major = 2\nminor = 1\n\n", "data/config.old2.ini"},
+        {"minor = 1\n\n", "data/config.old3.ini"},
+        {standard.substr(0, standard.size() / 2), "data/config.old4.ini"}};
+    for (const auto& [other, kept] : others) {
         writeBytes(settings, other);
         tapInDialog(window, {L"Custom", L"OK"});  // has no sensors any more, and asks for them
         start();
         stop();
         EXPECT_EQ(readBytes(settings), standard) << other;
-        EXPECT_EQ(readBytes(home.path("data/config.old.ini")), other);
+        EXPECT_EQ(readBytes(home.path(kept)), other);
     }
 }
 

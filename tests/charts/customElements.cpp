@@ -85,8 +85,8 @@ TEST_F(CustomElements, BehindAGapAreNotLoadedButKept) {
     EXPECT_THAT(getNames(), ElementsAre("one"));
     ASSERT_TRUE(add("new") && add("newer"));
     EXPECT_THAT(getNames(), ElementsAre("one", "new", "newer"));
-    EXPECT_EQ(readBytes(path("e-2.ini.old1")), "Type = mark\n");
-    EXPECT_EQ(IniFile(path("e-3.ini.old1")).get("", "Ident"), "three");
+    EXPECT_EQ(readBytes(path("e-2.old.ini")), "Type = mark\n");
+    EXPECT_EQ(IniFile(path("e-3.old.ini")).get("", "Ident"), "three");
 }
 
 TEST_F(CustomElements, AreRefusedUnlessTheyAreOnEarth) {

@@ -1,5 +1,9 @@
 #include "updates/UpdateManager.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "charts/IChart.h"
 #include "devices/logs/LogFileForwarder.h"
 #include "foundation/files/files.h"
@@ -163,6 +167,44 @@ TEST_F(Packages, MoveOverTheirOwnCopiesButOverNoOtherFile) {
     EXPECT_EQ(readBytes(logs + "other.dat"), "another flight");
 }
 
+TEST_F(Packages, StayWhereTheyAreWhenAMoveFails) {
+    namespace fs = std::filesystem;
+    const std::string small = context.getPath("Logs/2024/a.dat"), large = context.getPath("Logs/2024/b.dat");
+    fs::create_directories(context.getPath("Logs/2024"));
+    writeBytes(small, "a flight");
+    writeBytes(large, std::string(700000, 'x'));
+    const TemporaryFolder disk;
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit smaller{500000, limit.rlim_max};
+    signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &smaller);
+    const FolderMoveResult result =
+        moveDataFolder(window.device, *context.systemManager, "Logs/", disk.path("/"));
+    setrlimit(RLIMIT_FSIZE, &limit);
+
+    EXPECT_FALSE(result);
+    EXPECT_NE(result.failure.find("b.dat"), std::string::npos) << result.failure;
+    EXPECT_TRUE(fs::is_empty(disk.path()));
+    EXPECT_EQ(context.getPath("Logs/2024/a.dat"), small);
+    EXPECT_TRUE(fileExist(small) && fs::file_size(large) == 700000);
+    EXPECT_EQ(readBytes(home.path("data/remList.txt")), "");
+}
+
+TEST_F(Packages, AreNotInstalledWhereTheirDiskIsMissing) {
+    const std::string folder = context.systemManager->getTerrainPath();
+    std::filesystem::rename(folder, home.path("unplugged"));
+    updates.checkInstalled();
+    EXPECT_TRUE(isSaid(L"The place of your data is missing:\n" + convertUtf8ToWString(home.path(""))));
+    tapText(L"OK");
+    updates.showPackages();
+    updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
+    EXPECT_TRUE(isSaid(L"hills was not installed."));
+    EXPECT_FALSE(updates.isFetching("hills"));
+    EXPECT_FALSE(std::filesystem::exists(folder));
+    std::filesystem::rename(home.path("unplugged"), folder);
+}
+
 TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     const TemporaryFolder userHome;
     if (!findMountPoint("", userHome.path(""))) GTEST_SKIP() << "Temporary files are on no disk here";
@@ -219,6 +261,19 @@ TEST_F(Packages, ThatArriveInFlightLeaveThePilotHisPage) {
     updates.showPackages();
     updates.Update();
     EXPECT_TRUE(findText(L"Exit now"));
+}
+
+TEST_F(Packages, ThatAreRefusedLeaveNothing) {
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
+    writeBytes(mirror.path("hills/2.terr"), "c");
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    EXPECT_TRUE(updates.getInstalled().empty());
+    EXPECT_TRUE(std::filesystem::is_empty(context.getPath("Terrain/incoming")));
+
+    std::filesystem::create_directories(context.getPath("Terrain/incoming/crashed"));
+    UpdateManager next(context);
+    EXPECT_TRUE(std::filesystem::is_empty(context.getPath("Terrain/incoming")));
 }
 
 TEST_F(Packages, ThatAreGivenUpLeaveNothing) {

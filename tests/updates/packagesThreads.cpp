@@ -95,6 +95,9 @@ protected:
 
 TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
     EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "old"}})), done);
+    IniFile settings(home.path("data/data.ini"));
+    settings.set("", "Vendor", "Another");  // which the update doesn't become of
+    ASSERT_TRUE(settings.save(home.path("data/data.ini")));
     EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "new"}}, 2)), done);
     EXPECT_EQ(read("ChartData/p000/Elements.dat"), "old") << "it is open";
     EXPECT_EQ(read("ChartData/p001/Elements.dat"), "new");

@@ -57,7 +57,7 @@ void LoadSaveSettingsDialog::load() const {
     const std::string path = chooseFile(false);
     if (path.empty()) return;
     const IniFile profile(path);
-    if (!isCurrent(profile)) return showError(L"WRONG_FILE");
+    if (!isWholeConfig(profile) || !isCurrent(profile)) return showError(L"WRONG_FILE");
     if (!profile.save(context_.getPath("data/config.ini"))) return showError(L"WRITE_ERROR");
     context_.reloadAllSettings(profile, false);
 }

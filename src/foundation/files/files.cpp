@@ -8,10 +8,13 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <memory>
 #include <span>
 #include <string_view>
+
+#include "foundation/files/keptFiles.h"
 
 bool fileExist(const std::string& path) { return std::ifstream(path).is_open(); }
 
@@ -25,8 +28,12 @@ std::optional<std::string> readFile(const std::string& path, std::size_t limit) 
         file.read(bytes.data() + old, static_cast<std::streamsize>(bytes.size() - old));
         bytes.resize(old + static_cast<std::size_t>(file.gcount()));
     }
-    if (!file.eof() || file.bad() || bytes.size() > limit) return std::nullopt;
-    return bytes;
+    if (file.eof() && !file.bad() && bytes.size() <= limit) return bytes;
+    std::error_code ignored;
+    const auto type = std::filesystem::status(path, ignored).type();
+    using enum std::filesystem::file_type;
+    if (type != not_found && type != directory) reportDamagedFile(path);
+    return std::nullopt;
 }
 
 static bool isDirectory(const dirent& entry, const std::string& path) {

@@ -9,7 +9,8 @@
 /// Whether the file can be opened for reading.
 bool fileExist(const std::string& path);
 
-/// The whole content. Nothing when it can't be read or has more than `limit` bytes, and for a directory.
+/// The whole content. Nothing when it can't be read or has more than `limit` bytes, and for a directory. A
+/// file that is there and can't be read counts as damaged, see keptFiles.h.
 std::optional<std::string> readFile(const std::string& path, std::size_t limit);
 
 /// Calls the function with the path of each file in a directory, in no particular order. Symbolic links count

@@ -10,6 +10,8 @@
 #include <optional>
 #include <utility>
 
+#include "foundation/files/keptFiles.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -42,11 +44,13 @@ std::optional<fs::path> followLinks(fs::path path) {
 /// Creates a file with a name that nobody uses. The leading dot and the missing extension keep one that a
 /// power cut left behind out of every list of files.
 int createTemporary(const fs::path& folder, std::string& name) {
-    for (unsigned i = 0;; ++i) {
+    constexpr int mostLeftBehind = 10000;
+    for (int i = 0; i < mostLeftBehind; ++i) {
         name = folder / (".saving-" + std::to_string(i));
         const int file = open(name.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
         if (file >= 0 || errno != EEXIST) return file;
     }
+    return -1;
 }
 
 bool writeAll(int file, std::string_view bytes) {
@@ -71,6 +75,7 @@ bool takeOverPermissions(const fs::path& oldFile, int newFile) {
 }  // namespace
 
 bool replaceFile(const std::string& path, std::string_view bytes) {
+    if (path.find('\0') != path.npos) return false;  // the system would take another path
     const auto target = followLinks(path);
     if (!target) return false;
     const fs::path folderPath = target->has_parent_path() ? target->parent_path() : ".";
@@ -81,7 +86,7 @@ bool replaceFile(const std::string& path, std::string_view bytes) {
     FileDescriptor file(createTemporary(folderPath, temporary));
     if (file < 0) return false;
     if (!takeOverPermissions(*target, file) || !writeAll(file, bytes) || !file.close() ||
-        std::rename(temporary.c_str(), target->c_str()) != 0) {
+        !makeRoomForNewFile(*target) || std::rename(temporary.c_str(), target->c_str()) != 0) {
         unlink(temporary.c_str());
         return false;
     }

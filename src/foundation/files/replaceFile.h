@@ -6,5 +6,5 @@
 /// Writes a whole file, or leaves the old one untouched and answers false: after a full disk, a crash or a
 /// power cut there is always one complete version. The bytes are on the disk when this returns, which can
 /// take some 10 ms. Keeps the permissions of the old file; a symbolic link stays, and the file that it names
-/// is replaced.
+/// is replaced. What must be kept is moved aside first, see keptFiles.h.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);

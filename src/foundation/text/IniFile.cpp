@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <utility>
 
+#include "foundation/files/files.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/IniParser.h"
 
@@ -16,20 +18,16 @@ typename Map::mapped_type& findOrAdd(Map& map, std::string_view key) {
     return place->second;
 }
 
-/// Nothing when the file can't be read to its end.
-std::string readFile(const std::string& path) {
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
-    if (!file) return {};
-    std::string bytes;
-    char block[16384];
-    while (const std::size_t count = std::fread(block, 1, sizeof block, file.get()))
-        bytes.append(block, count);
-    return std::ferror(file.get()) ? std::string() : bytes;
-}
-
 }  // namespace
 
-IniFile::IniFile(const std::string& path) { read(readFile(path)); }
+IniFile::IniFile(const std::string& path) {
+    constexpr std::size_t longest = 256 << 20;
+    const std::string text = readFile(path, longest).value_or("");
+    // So a failing card or a power cut leaves it. The bytes 0 would get into names and paths.
+    const bool isDamaged = text.find('\0') != text.npos;
+    if (isDamaged) reportDamagedFile(path);
+    read(isDamaged ? dropDamagedIniLines(text) : text);
+}
 
 void IniFile::setFromString(std::string_view text) { read(text.substr(0, text.find('\0'))); }
 

@@ -17,7 +17,7 @@ public:
     using Sections = std::map<std::string, Section, std::less<>>;
 
     IniFile() = default;
-    /// Empty when the file can't be read.
+    /// Empty when the file can't be read. Bytes 0 damage only their lines.
     explicit IniFile(const std::string& path);
 
     /// Adds what the ini text holds; other sections and keys stay. A byte 0 ends the text.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "foundation/text/strings.h"
+
 namespace {
 
 struct Escape {
@@ -116,4 +118,19 @@ std::string unescapeIniStrings(std::string_view text) {
         result.append(text, done, backslash - done) += escape->plain;
     }
     return result.append(text, done);
+}
+
+std::string dropDamagedIniLines(std::string_view text) {
+    std::string sound;
+    bool isNameDamaged = false;
+    for (const std::string& line : parseSeparatedString(text, '\n')) {
+        const std::size_t start = line.find_first_not_of(" \t\r");
+        if (start == line.npos) continue;
+        const bool isName = line[start] == '[';
+        const bool isWhole =
+            line.find(isName ? ']' : '=', start + 1) != line.npos && line.find('\0') == line.npos;
+        if (isName) isNameDamaged = !isWhole;
+        if (isWhole && !isNameDamaged) sound += line + '\n';
+    }
+    return sound;
 }

@@ -35,3 +35,7 @@ std::string escapeIniStrings(std::string_view text);
 
 /// A text with an unknown escape, such as a Windows path, stays as it is as a whole.
 std::string unescapeIniStrings(std::string_view text);
+
+/// Leaves out the lines that would run on into the next ones and so take those with them, and lines with a
+/// byte 0. With a damaged section name goes the whole section.
+std::string dropDamagedIniLines(std::string_view text);

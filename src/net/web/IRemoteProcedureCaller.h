@@ -10,6 +10,7 @@ public:
     virtual ~IRemoteProcedureCaller() = default;
     virtual void OnRPCResult(int callerId, std::unique_ptr<IRPCValue> result) = 0;
 
-    /// An object with a number `code` and a text `message`, as the server or this side made it.
+    /// An object with a number `code` and a text `message`, as the server or this side made it. This side's
+    /// also has "unanswered".
     virtual void OnRPCError(int callerId, std::unique_ptr<IRPCValue> error) = 0;
 };

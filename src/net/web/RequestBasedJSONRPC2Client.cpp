@@ -15,6 +15,7 @@ static std::unique_ptr<IRPCValue> createError(const char* message) {
     auto error = std::make_unique<ObjectValue>();
     error->insert("code", createRPCValue(serverError));
     error->insert("message", createRPCValue(message));
+    error->insert("unanswered", createRPCValue(true));
     return error;
 }
 

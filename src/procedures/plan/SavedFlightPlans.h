@@ -16,7 +16,7 @@ class IProcedureFactory;
 /// The chart may be null wherever one is asked for.
 class SavedFlightPlans {
 public:
-    /// Reads as many plans from the file as it can.
+    /// Reads as many plans from the file as it can. One that holds more than these is kept beside the next.
     explicit SavedFlightPlans(std::string path);
 
     IniFile& get() { return plans_; }
@@ -28,8 +28,7 @@ public:
         const std::string& name, std::span<const std::unique_ptr<IProcedureFactory>> factories,
         IChart* chart) const;
 
-    /// A file that couldn't be read in full is kept beside the new one, as ".old.ini".
-    [[nodiscard]] bool save();
+    [[nodiscard]] bool save() const;
 
     std::string exportData() const { return plans_.toString(); }
     /// Merging adds the plans with new names; otherwise the text replaces all. Saves.
@@ -38,5 +37,4 @@ public:
 private:
     const std::string path_;
     IniFile plans_;
-    bool isFileDamaged_ = false;
 };

@@ -3,9 +3,11 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <functional>
 
+#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -44,16 +46,33 @@ bool DataLocations::savePaths() const {
 }
 
 void DataLocations::loadPaths() {
-    const IniFile ini(appHome_ + placesFile);
+    IniFile ini(appHome_ + placesFile);
+    bool isNew = false;
     for (int i = 0; i < FolderCount; ++i) {
+        const std::string key = kinds[i].key, place = ini.get("", key), seenKey = key + "Seen";
         // The working directory can change later, so a missing place must not mean another one then.
-        const std::filesystem::path folder = ini.get("", kinds[i].key) + hiddenFolder;
         std::error_code error;
-        folders_[i] = cleanPath(std::filesystem::absolute(folder, error).string());
-        // Not the place itself: a disk that isn't plugged in would get a folder of its name on another disk.
-        mkdir(folders_[i].c_str(), 0770);
+        folders_[i] = cleanPath(std::filesystem::absolute(place + hiddenFolder, error).string());
+        // Where a disk isn't plugged in, its folder would come to lie on another one, and be hidden later.
+        const bool wasSeen = !place.empty() && ini.get("", seenKey) == place;
+        if (!wasSeen) mkdir(folders_[i].c_str(), 0770);
         mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
+        if (wasSeen || place.empty() || !std::filesystem::is_directory(folders_[i], error)) continue;
+        ini.set("", seenKey, place);
+        isNew = true;
     }
+    if (isNew && !ini.save(appHome_ + placesFile)) writeLog("Can't write " + appHome_ + placesFile + "\n");
+}
+
+std::vector<std::string> DataLocations::getMissingPlaces() const {
+    std::vector<std::string> places;
+    for (const std::string& folder : folders_) {
+        std::error_code error;
+        const std::string place = folder.substr(0, folder.size() - std::strlen(hiddenFolder));
+        if (!std::filesystem::is_directory(folder, error) && std::ranges::count(places, place) == 0)
+            places.push_back(place);
+    }
+    return places;
 }
 
 std::vector<MountPoint> DataLocations::getUsableDirs() const {

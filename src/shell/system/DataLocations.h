@@ -33,8 +33,12 @@ public:
     /// Stores the places of the four folders in data/data.ini, for the next start.
     [[nodiscard]] bool savePaths() const;
 
-    /// Takes the folders whose places data/data.ini has, and creates them where they are missing.
+    /// Takes the folders whose places data/data.ini has. A new place gets its folder now. Where one was
+    /// before and is no more, the disk isn't plugged in.
     void loadPaths();
+
+    /// The places without their folder at the moment. Nothing may be stored there.
+    std::vector<std::string> getMissingPlaces() const;
 
     /// All places that could take data, the one with the most free space first.
     std::vector<MountPoint> getUsableDirs() const;

@@ -9,7 +9,7 @@
 struct MountPoint {
     std::string name;           // for the user to read
     std::string path;           // without a '/' at its end
-    std::uint64_t free, total;  // bytes
+    std::uint64_t free, total;  // bytes; what is kept for the administrator isn't free
 };
 
 /// Nothing when there is no such folder, or when its files are in memory and gone at the next start.

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
@@ -80,21 +81,27 @@ private:
     fs::path folder_;
 };
 
-bool copyFile(const std::string& source, const std::string& target) {
+/// Returns what failed, for the user.
+std::string copyFile(const std::string& source, const std::string& target) {
     std::error_code error;
-    if (!fs::is_regular_file(source, error) || fs::equivalent(source, target, error)) return false;
+    if (!fs::is_regular_file(source, error) || fs::equivalent(source, target, error))
+        return "This can't be copied:\n" + source;
     std::ifstream in(source, std::ios::binary);
+    const std::string unwritable = "This file can't be written:\n" + target;
     std::ofstream out(target, std::ios::binary);
-    if (!out) return false;
+    if (!out) return unwritable;
     std::vector<char> block(1 << 18);
+    errno = 0;
     while (in && out) {
         in.read(block.data(), static_cast<std::streamsize>(block.size()));
         out.write(block.data(), in.gcount());
     }
     out.close();
-    const bool complete = in.eof() && !in.bad() && out;
-    if (!complete) std::remove(target.c_str());
-    return complete;
+    const bool isFull = errno == ENOSPC || errno == EDQUOT;
+    if (out && in.eof() && !in.bad()) return {};
+    std::remove(target.c_str());
+    if (out) return "This file can't be read:\n" + source;
+    return isFull ? "The disk is full." : unwritable;
 }
 
 /// Waits until all that was written to a disk is on it.
@@ -104,6 +111,25 @@ bool flushDisk(const std::string& folder) {
     const bool flushed = syncfs(file) == 0;
     close(file);
     return flushed;
+}
+
+/// Does what the copier has noted. Returns what failed, for the user.
+std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted) {
+    for (const auto& [from, to] : noted.folders)
+        if (!makePath(to)) return "This folder can't be created:\n" + to;
+
+    long shown = 1;
+    for (std::size_t i = 0; i < noted.files.size(); ++i) {
+        const long percent =
+            std::lround(100.0 * static_cast<double>(i) / static_cast<double>(noted.files.size()));
+        if (percent > shown) {
+            showState(device, L"Copying files: " + std::to_wstring(percent) + L"%");
+            shown = percent;
+        }
+        std::string failure = copyFile(noted.files[i].first, noted.files[i].second);
+        if (!failure.empty()) return failure;
+    }
+    return {};
 }
 
 bool isInside(const std::string& path, const std::string& folder) {
@@ -134,31 +160,21 @@ std::uint64_t getFileSystemBlockSize(const std::string& path) {
 
 bool makePath(const std::string& path) {
     constexpr std::size_t root = 3;  // as long as "C:/", which nobody can create
-    for (std::size_t length = root + 1; length <= path.size(); ++length)
-        if (path[length - 1] == '/' || length == path.size()) mkdir(path.substr(0, length).c_str(), 0770);
+    for (std::size_t length = root + 1; length <= path.size(); ++length) {
+        const std::string_view folder = std::string_view(path).substr(0, length);
+        const bool isEnd = folder.ends_with('/') || length == path.size();
+        const bool isDataFolder = folder.ends_with("/.Aurilon/") || folder.ends_with("/.Aurilon");
+        if (isEnd && !isDataFolder) mkdir(std::string(folder).c_str(), 0770);
+    }
     std::error_code error;
     return fs::is_directory(path, error);
 }
 
-std::vector<std::pair<std::string, std::string>> copyFiles(irr::IrrlichtDevice& device,
-                                                           const std::string& source,
-                                                           const std::string& target) {
-    if (!makePath(target) || isInside(target, source)) return {};
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target) {
+    if (!makePath(target) || isInside(target, source)) return {{}, "This folder can't take them:\n" + target};
     FileCopier copier(target);
-    if (!visitFiles(copier, source)) return {};
-    for (const auto& [from, to] : copier.folders)
-        if (!makePath(to)) return {};
-
-    long shown = 1;
-    for (std::size_t i = 0; i < copier.files.size(); ++i) {
-        const long percent =
-            std::lround(100.0 * static_cast<double>(i) / static_cast<double>(copier.files.size()));
-        if (percent > shown) {
-            showState(device, L"Copying files: " + std::to_wstring(percent) + L"%");
-            shown = percent;
-        }
-        if (!copyFile(copier.files[i].first, copier.files[i].second)) return {};
-    }
-    if (!flushDisk(target)) return {};
-    return std::move(copier.files);
+    if (!visitFiles(copier, source)) return {{}, "This folder can't be read:\n" + source};
+    std::string failure = copyAll(device, copier);
+    if (failure.empty() && !flushDisk(target)) failure = "The disk can't be written.";
+    return {std::move(copier.files), failure};
 }

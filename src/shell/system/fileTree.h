@@ -28,11 +28,15 @@ std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes);
 /// What a file's size is rounded up to on that disk, in bytes.
 std::uint64_t getFileSystemBlockSize(const std::string& path);
 
-/// Creates the folder and those above it that are missing. False when it isn't there afterwards.
+/// Creates the folder and those above it that are missing. False when it isn't there afterwards. A folder
+/// ".Aurilon" is never created: when it is missing, so is its disk.
 bool makePath(const std::string& path);
 
-/// Copies all that a folder holds, and shows how far it is. The answer is source and copy of each file, with
-/// all copies on the disk: only then may the sources go. It is empty when anything failed.
-std::vector<std::pair<std::string, std::string>> copyFiles(irr::IrrlichtDevice& device,
-                                                           const std::string& source,
-                                                           const std::string& target);
+struct CopiedFiles {
+    std::vector<std::pair<std::string, std::string>> files;  // source and copy of each
+    std::string failure{};                                   // for the user; empty when all went well
+};
+
+/// Copies all that a folder holds, and shows how far it is. Without a failure all copies are on the disk:
+/// only then may the sources go. After one some may be there.
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target);

@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "foundation/files/files.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "shell/system/defaultSettings.h"
 
@@ -24,12 +25,10 @@ bool createFirstData(const std::string& appHome, const IniFile& configuration,
     const std::string data = appHome + "data/";
     std::remove((data + "recent").c_str());
 
-    const IniFile former(data + "config.ini");
-    const bool isFormerKept = former.getSections().empty() || former.toString() == configuration.toString() ||
-                              former.save(data + "config.old.ini");
+    if (IniFile(data + "config.ini").toString() != configuration.toString()) keepFile(data + "config.ini");
 
     // The marker comes last, so that after any failure the next start tries again.
-    return isFormerKept && replaceFile(data + "calibration.ini", standardCalibrationINI) &&
+    return replaceFile(data + "calibration.ini", standardCalibrationINI) &&
            configuration.save(data + "config.ini") &&
            replaceFile(data + "extSensorConfig.ini", standardExtSensorConfigINI) &&
            replaceFile(data + "hotspot.ini", standardHotspotINI) &&

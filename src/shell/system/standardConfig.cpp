@@ -355,6 +355,15 @@ std::string getSettingsVersion() {
     return getVersion(settings);
 }
 
+bool isWholeConfig(const IniFile& settings) {
+    constexpr int unusedNumbers = 9;  // of the standard panels, and so of those that were made of them
+    const int count = convertStringTo<int>(settings.get("", "PanelCount"));
+    int missing = 0;
+    for (int i = 0; i < count && missing <= unusedNumbers; ++i)
+        missing += !settings.isSectionAvailable("P" + std::to_string(i));
+    return missing <= unusedNumbers && settings.isAvailable("", "major");
+}
+
 bool isCurrent(const IniFile& settings) { return getVersion(settings) == getSettingsVersion(); }
 
 IniFile getStandardConfig() {

@@ -74,6 +74,18 @@ void PackageStore::recover() {
             writeLog("Files of the package " + record.package.id + " are left over.\n");
 }
 
+void PackageStore::removeIncomingBut(const std::vector<Package>& expected) const {
+    for (const Kind kind : {Kind::Chart, Kind::Terrain, Kind::Image}) {
+        const std::string folder = locations_.getAbsolutePath(getDataFolder(kind)) + "incoming/";
+        std::error_code error;
+        std::vector<std::filesystem::path> leftOver;
+        for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+            if (std::ranges::count(expected, entry.path().filename().string(), &Package::id) == 0)
+                leftOver.push_back(entry.path());
+        for (const std::filesystem::path& path : leftOver) std::filesystem::remove_all(path, error);
+    }
+}
+
 std::vector<Package> PackageStore::getInstalled() const {
     std::vector<Package> packages;
     for (const Record& record : records_)
@@ -109,8 +121,13 @@ std::string PackageStore::getRasterIndexPath(const Record& record, IArea::BgType
 PackageStore::Result PackageStore::install(const Download& download) {
     const auto number = findFreeNumber();
     if (!number) return Result::TooManyCharts;
+    // An update belongs to the vendor of what it replaces, whichever is in use now.
+    const auto former = std::ranges::find(records_, download.package.id,
+                                          [](const Record& record) { return record.package.id; });
     const std::string vendor =
-        IniFile(locations_.getAbsolutePath("data/data.ini")).get("", "Vendor", "Aurilon");
+        former != records_.end()
+            ? former->vendor
+            : IniFile(locations_.getAbsolutePath("data/data.ini")).get("", "Vendor", "Aurilon");
     Record record{*number, download.package, {}, vendor, false};
     for (const PackageFile& file : download.files) record.files.push_back(file.name);
     if (const Result result = checkRoomFor(record); result != Result::Done) return result;

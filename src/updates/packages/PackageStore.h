@@ -20,6 +20,9 @@ public:
     /// installation.
     void recover();
 
+    /// Deletes what was fetched of packages that nobody waits for any more.
+    void removeIncomingBut(const std::vector<Package>& expected) const;
+
     /// One for each id.
     std::vector<Package> getInstalled() const;
     /// Where the files of such a package wait, on the disk on which they will stay.

@@ -12,14 +12,24 @@ static std::string readRemovalList(const DataLocations& locations) {
     return readFile(locations.getAbsolutePath(removalListFile), longest).value_or("");
 }
 
-bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths) {
-    std::string list = readRemovalList(locations);
-    for (const std::string& path : paths) list += path + "\n";
+static bool writeRemovalList(const DataLocations& locations, std::string list,
+                             const std::vector<std::string>& more) {
+    for (const std::string& path : more) list += path + "\n";
     return replaceFile(locations.getAbsolutePath(removalListFile), list);
+}
+
+bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths) {
+    return writeRemovalList(locations, readRemovalList(locations), paths);
 }
 
 std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix) {
     std::vector<std::string> paths = parseSeparatedString(readRemovalList(locations), '\n');
     std::erase_if(paths, [&prefix](const std::string& path) { return !path.starts_with(prefix); });
     return paths;
+}
+
+bool cancelRemovals(const DataLocations& locations, const std::string& prefix) {
+    std::vector<std::string> paths = findRemovals(locations, "");
+    std::erase_if(paths, [&prefix](const std::string& path) { return path.starts_with(prefix); });
+    return writeRemovalList(locations, "", paths);
 }

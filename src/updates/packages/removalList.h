@@ -11,3 +11,5 @@ class DataLocations;
 [[nodiscard]] bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths);
 /// The paths that begin so and are waiting for that.
 std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix);
+/// They stay after all.
+[[nodiscard]] bool cancelRemovals(const DataLocations& locations, const std::string& prefix);

@@ -59,8 +59,9 @@ TEST(ReplaceFile, RefusesWhatIsNoFile) {
     fs::create_directory(target);
     mkfifo(folder.path("pipe").c_str(), 0600);
     fs::create_symlink("loop", folder.path("loop"));
-    for (const std::string& path : {target, target + "/", folder.path("pipe"), folder.path("loop"),
-                                    folder.path("missing/file"), std::string()})
+    for (const std::string& path :
+         {target, target + "/", folder.path("pipe"), folder.path("loop"), folder.path("missing/file"),
+          std::string(), folder.path(std::string("a\0b", 3))})
         EXPECT_FALSE(replaceFile(path, "x")) << path;
     EXPECT_EQ(countFiles(folder.path()), 3);
 }

@@ -60,6 +60,13 @@ TEST(DataLocations, AreFoundAgain) {
     EXPECT_TRUE(fs::is_directory(folder.path("my stick/.Aurilon/Images")));
     EXPECT_TRUE(fs::is_directory(folder.path(".Aurilon/Terrain")));
     EXPECT_FALSE(fs::exists(folder.path("missing"))) << "The disk isn't there, so nothing may take its place";
+    EXPECT_THAT(next.getMissingPlaces(), Contains(folder.path("missing/")));
+
+    fs::remove_all(folder.path("my stick/.Aurilon"));  // as the folder is without the stick
+    DataLocations without(home);
+    without.loadPaths();
+    EXPECT_TRUE(fs::is_empty(folder.path("my stick")));
+    EXPECT_THAT(without.getMissingPlaces(), Contains(folder.path("my stick/")));
 }
 
 TEST(DataLocations, StayWhereTheyWereWithoutSettings) {

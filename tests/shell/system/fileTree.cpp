@@ -9,7 +9,7 @@
 #include "support/TestWindow.h"
 
 namespace fs = std::filesystem;
-using testing::IsEmpty;
+using testing::HasSubstr;
 using testing::Pair;
 using testing::UnorderedElementsAre;
 
@@ -35,7 +35,7 @@ protected:
 TEST_F(FileTree, IsCopied) {
     writeBytes(folder.path("elsewhere.png"), "three");
     fs::create_symlink(folder.path("elsewhere.png"), source + "/3.png");
-    EXPECT_THAT(copyFiles(window.device, source, target),
+    EXPECT_THAT(copyFiles(window.device, source, target).files,
                 UnorderedElementsAre(Pair(source + "/1.png", target + "/1.png"),
                                      Pair(source + "/a/b/2.png", target + "/a/b/2.png"),
                                      Pair(source + "/3.png", target + "/3.png")));
@@ -47,26 +47,28 @@ TEST_F(FileTree, IsCopied) {
 }
 
 TEST_F(FileTree, IsLeftWhenNotAllCanBeCopied) {
-    EXPECT_THAT(copyFiles(window.device, source + "/empty", target), IsEmpty());
-    EXPECT_THAT(copyFiles(window.device, source + "/missing", target), IsEmpty());
-    EXPECT_THAT(copyFiles(window.device, source, source), IsEmpty());
-    EXPECT_THAT(copyFiles(window.device, source, source + "/a"), IsEmpty());
-    EXPECT_THAT(copyFiles(window.device, source, source + "/1.png"), IsEmpty());
+    const auto fail = [&](const std::string& from, const std::string& to) {
+        return copyFiles(window.device, from, to).failure;
+    };
+    EXPECT_EQ(fail(source + "/empty", target), "");
+    EXPECT_THAT(fail(source + "/missing", target), HasSubstr("can't be read"));
+    for (const char* inside : {"", "/a", "/1.png"})
+        EXPECT_THAT(fail(source, source + inside), HasSubstr("can't take them"));
 
     rlimit limit;
     getrlimit(RLIMIT_FSIZE, &limit);
     const rlimit smaller{500000, limit.rlim_max};
     signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &smaller);
-    EXPECT_THAT(copyFiles(window.device, source, target), IsEmpty());
+    EXPECT_THAT(fail(source, target), HasSubstr("can't be written:\n" + target + "/a/b/2.png"));
     setrlimit(RLIMIT_FSIZE, &limit);
     EXPECT_FALSE(fs::exists(target + "/a/b/2.png"));
 
     mkfifo((source + "/pipe").c_str(), 0600);
-    EXPECT_THAT(copyFiles(window.device, source, target), IsEmpty());
+    EXPECT_THAT(fail(source, target), HasSubstr(source + "/pipe"));
     fs::remove(source + "/pipe");
     fs::create_symlink("nothing", source + "/broken");
-    EXPECT_THAT(copyFiles(window.device, source, target), IsEmpty());
+    EXPECT_THAT(fail(source, target), HasSubstr(source + "/broken"));
 
     EXPECT_EQ(readBytes(source + "/1.png"), "one");
     EXPECT_EQ(readBytes(source + "/a/b/2.png"), large);
@@ -80,7 +82,7 @@ TEST_F(FileTree, MayHoldLinksToItself) {
 
     // Here the copies lie below the source, too.
     fs::create_directory_symlink(folder.path(), source + "/a/all");
-    EXPECT_THAT(copyFiles(window.device, source, target),
+    EXPECT_THAT(copyFiles(window.device, source, target).files,
                 testing::Contains(Pair(source + "/1.png", target + "/1.png")));
 }
 
@@ -94,4 +96,5 @@ TEST(MakePath, SaysWhetherTheFolderIsThere) {
     EXPECT_FALSE(makePath(folder.path("file/a")));
     EXPECT_FALSE(makePath(""));
     EXPECT_FALSE(makePath("/proc/a/b"));
+    EXPECT_FALSE(makePath(folder.path("stick/.Aurilon/Terrain"))) << "its disk is missing";
 }
