@@ -111,7 +111,7 @@ std::chrono::year_month_day LogbookManager::getDate() const {
     using namespace std::chrono;
     constexpr int coldStart = 80;  // a receiver counts from 1980 until it has heard a satellite
     const ISensor* const sensor = sensors_.getDefaultSensor(ISensorData::GPS);
-    const auto* const gps = sensors_.getDefaultData<GPS_Data>(ISensorData::GPS);
+    const auto* const gps = sensors_.getLastData<GPS_Data>(ISensorData::GPS);
     if (sensor && sensor->isUsableForAutomaticLogging() && gps && gps->dateAvailable) {
         const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
         if (date.ok() && gps->year % 100 < coldStart) return date;
