@@ -48,7 +48,7 @@ TEST_F(RPCThreads, EveryCallGetsOneAnswer) {
         return body.empty() ? body : LocalServer::page(body, "500 Internal Server Error");
     });
     const std::string notUnderstood =
-        R"(7 error {"code":-32000,"message":"The server's answer can't be understood."})";
+        R"(7 error {"code":-32000,"message":"The server's answer can't be understood.","unanswered":true})";
     const struct {
         const char* body;
         std::string answer;
@@ -64,7 +64,7 @@ TEST_F(RPCThreads, EveryCallGetsOneAnswer) {
         {R"({"id":1})", notUnderstood},
         {R"([1])", notUnderstood},
         {R"(<html><body>{"id":1,"result":true}</body></html>)", notUnderstood},
-        {"", R"(7 error {"code":-32000,"message":"The server didn't answer in time."})"},
+        {"", R"(7 error {"code":-32000,"message":"The server didn't answer in time.","unanswered":true})"},
     };
     for (const auto& c : cases) {
         body = c.body;
