@@ -24,6 +24,9 @@ constexpr FolderKind kinds[] = {
 constexpr char hiddenFolder[] = ".Aurilon/";
 constexpr char placesFile[] = "data/data.ini";
 
+/// Where the folder was when it was last there.
+std::string getSeenKey(const FolderKind& kind) { return std::string(kind.key) + "Seen"; }
+
 }  // namespace
 
 std::string DataLocations::getAbsolutePath(const std::string& path) const {
@@ -38,10 +41,13 @@ bool DataLocations::savePaths() const {
     // A new file also names the chart vendor, and an account that nobody has yet.
     for (const auto& [key, value] : {std::pair("Vendor", "Aurilon"), std::pair("SubId", "")})
         if (!ini.isAvailable("", key)) ini.set("", key, value);
-    for (int i = 0; i < FolderCount; ++i)
-        if (folders_[i].ends_with(hiddenFolder))
-            ini.set("", kinds[i].key,
-                    folders_[i].substr(0, folders_[i].size() - std::size(hiddenFolder) + 1));
+    for (int i = 0; i < FolderCount; ++i) {
+        if (!folders_[i].ends_with(hiddenFolder)) continue;
+        const std::string place = folders_[i].substr(0, folders_[i].size() - std::strlen(hiddenFolder));
+        ini.set("", kinds[i].key, place);
+        std::error_code error;
+        if (std::filesystem::is_directory(folders_[i], error)) ini.set("", getSeenKey(kinds[i]), place);
+    }
     return ini.save(appHome_ + placesFile);
 }
 
@@ -49,12 +55,14 @@ void DataLocations::loadPaths() {
     IniFile ini(appHome_ + placesFile);
     bool isNew = false;
     for (int i = 0; i < FolderCount; ++i) {
-        const std::string key = kinds[i].key, place = ini.get("", key), seenKey = key + "Seen";
+        const std::string seenKey = getSeenKey(kinds[i]), seen = ini.get("", seenKey);
+        const std::string place =
+            ini.get("", kinds[i].key, seen);  // a damaged file may have lost one of them
         // The working directory can change later, so a missing place must not mean another one then.
         std::error_code error;
         folders_[i] = cleanPath(std::filesystem::absolute(place + hiddenFolder, error).string());
         // Where a disk isn't plugged in, its folder would come to lie on another one, and be hidden later.
-        const bool wasSeen = !place.empty() && ini.get("", seenKey) == place;
+        const bool wasSeen = !place.empty() && seen == place;
         if (!wasSeen) mkdir(folders_[i].c_str(), 0770);
         mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
         if (wasSeen || place.empty() || !std::filesystem::is_directory(folders_[i], error)) continue;
