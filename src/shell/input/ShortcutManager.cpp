@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "graphics/engine.h"
+#include "gui/markup/boxes.h"
 
 using namespace irr;
 
@@ -79,7 +80,8 @@ bool ShortcutManager::OnEvent(const SEvent& event) {
 void ShortcutManager::press(const std::vector<Binding>& bindings) {
     for (const Binding& binding : bindings) binding.button->grab();
     for (const auto& [button, remover, fireWhenHidden, fireWhenDisabled] : bindings)
-        if ((fireWhenHidden || engine::isTrulyVisible(button)) && (fireWhenDisabled || button->isEnabled()))
+        if ((fireWhenHidden || (engine::isTrulyVisible(button) && !isUnderBox(*button))) &&
+            (fireWhenDisabled || button->isEnabled()))
             engine::pressButtonAnyway(*button);
     for (const Binding& binding : bindings) binding.button->drop();
 }

@@ -91,6 +91,15 @@ TEST_F(Shortcuts, SpareButtonsThatNobodyCouldPress) {
     parent->setVisible(false);
     key(KEY_F1, true);
     EXPECT_EQ(takeClicks(), Clicks{hidden});
+    parent->setVisible(true);
+
+    const gui::IGUIElement* covered = add({KEY_F2});
+    gui::IGUIElement* const question = window.gui.addModalScreen(nullptr);
+    key(KEY_F2, true);
+    EXPECT_EQ(takeClicks(), Clicks());
+    question->remove();
+    key(KEY_F2, true);
+    EXPECT_EQ(takeClicks(), Clicks{covered});
 }
 
 TEST_F(Shortcuts, EndWithTheirButton) {
