@@ -116,10 +116,9 @@ void MessageLine::draw(const Paragraph& paragraph) const {
 
 void MessageLine::setDisabled(bool disabled) { disabled_ = disabled; }
 
-void MessageLine::hideAll() {
-    messages_.setAccepting(false);
-    messages_.hideAll();
-    hide();
+void MessageLine::setAccepting(bool accepting) {
+    messages_.setAccepting(accepting);
+    if (!accepting) hide();
 }
 
 void MessageLine::hide() {

@@ -17,8 +17,8 @@ public:
 
     TimedMessages& getMessages() { return messages_; }
     const TimedMessages& getMessages() const { return messages_; }
-    /// Takes all messages off the screen until they are accepted again.
-    void hideAll();
+    /// While refused, no message is on the screen.
+    void setAccepting(bool accepting);
 
     /// Shows a text of its own; an empty one changes nothing. `closeLine` draws a button's outline below it,
     /// for those who wouldn't think of tapping the box.

@@ -247,7 +247,7 @@ bool PanelManager::isManualVisible() const { return manual_->isVisible(); }
 
 void PanelManager::blockForManualExit() {
     const bool accepting = isAcceptMessagesEnabled();
-    messageLine_.hideAll();
+    setAcceptMessagesEnabled(false);
     waitsForManual_ = true;
     manual_->keepClearOf({});
     runModalLoop(context_, {.isOpen = [this] { return isManualVisible(); }, .background = 0xFF000000});

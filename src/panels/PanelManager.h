@@ -126,7 +126,7 @@ public:
     void setMessage(const std::wstring& text, irr::video::SColor background, irr::video::SColor textColor,
                     int durationMs, bool closeLine);
     void removeMessage(const void* owner) override { messageLine_.getMessages().remove(owner); }
-    void setAcceptMessagesEnabled(bool enabled) override { messageLine_.getMessages().setAccepting(enabled); }
+    void setAcceptMessagesEnabled(bool enabled) override { messageLine_.setAccepting(enabled); }
     bool isAcceptMessagesEnabled() const override { return messageLine_.getMessages().isAccepting(); }
     void updateNonMessageYArea(int top, int bottom) override { messageLine_.reserveRows(top, bottom); }
     void clearNonMessageYArea() override { messageLine_.freeRows(); }

@@ -3,25 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-void TimedMessages::setAccepting(bool accepting) {
-    accepting_ = accepting;
-    if (!accepting) return;
-    for (auto& [owner, message] : messages_) message.isUnseen = false;
-}
-
-void TimedMessages::hideAll() {
-    for (auto& [owner, message] : messages_) message.isUnseen = true;
-}
-
 void TimedMessages::set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs,
                         std::uint64_t nowMs) {
     if (isDismissed(owner, text, nowMs)) return;
-    MessageContent message{std::move(text), level, nowMs, timeoutMs, !accepting_};
+    MessageContent message{std::move(text), level, nowMs, timeoutMs};
     if (const auto found = messages_.find(owner); found != messages_.end()) {
         const MessageContent& earlier = found->second;
         const bool isSame = earlier.text == message.text && earlier.level == level;
         message.isRepeated = isSame && isRepetition(earlier, nowMs);
-        if (isSame) message.isUnseen = earlier.isUnseen;
     }
     messages_[owner] = std::move(message);
 }
@@ -32,12 +21,9 @@ void TimedMessages::remove(const void* owner) {
 }
 
 void TimedMessages::dismiss() {
-    for (auto message = messages_.begin(); message != messages_.end();) {
-        const auto read = message++;
-        if (read->second.isUnseen) continue;
-        dismissed_.erase(read->first);
-        dismissed_.insert(messages_.extract(read));
-    }
+    if (!accepting_) return;
+    messages_.merge(dismissed_);
+    dismissed_ = std::exchange(messages_, {});
 }
 
 bool TimedMessages::isRepetition(const MessageContent& earlier, std::uint64_t nowMs) {
@@ -60,7 +46,7 @@ bool TimedMessages::isDismissed(const void* owner, const std::wstring& text, std
 void TimedMessages::removeExpired(std::uint64_t nowMs) {
     const std::uint64_t elapsedMs = nowMs - std::exchange(frameMs_, nowMs);
     for (auto& [owner, message] : messages_)
-        if (message.isUnseen && !message.isRepeated)
+        if (!accepting_ && !message.isRepeated)
             message.unseenMs += std::min(elapsedMs, nowMs - message.toldMs);
     std::erase_if(messages_, [nowMs](const auto& entry) {
         const MessageContent& message = entry.second;
@@ -71,10 +57,9 @@ void TimedMessages::removeExpired(std::uint64_t nowMs) {
 
 const std::wstring& TimedMessages::getText() {
     text_.clear();
-    bool isFirst = true;
+    if (!accepting_) return text_;
     for (const auto& [owner, message] : messages_) {
-        if (message.isUnseen) continue;
-        if (!std::exchange(isFirst, false)) text_ += L'\n';
+        if (owner != messages_.begin()->first) text_ += L'\n';
         text_ += message.text;
     }
     return text_;
@@ -82,8 +67,7 @@ const std::wstring& TimedMessages::getText() {
 
 irr::video::SColor TimedMessages::getColor() const {
     int highest = GREEN;
-    for (const auto& [owner, message] : messages_)
-        if (!message.isUnseen) highest = std::max<int>(highest, message.level);
+    for (const auto& [owner, message] : messages_) highest = std::max<int>(highest, message.level);
     switch (highest) {
         case GREY:
             return {200, 200, 200, 200};

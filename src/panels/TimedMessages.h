@@ -14,12 +14,10 @@ public:
     using MESSAGECOLOR = IScreen::MESSAGECOLOR;
     using enum IScreen::MESSAGECOLOR;
 
-    /// While refused, new messages stay unseen, though each takes the owner's older one off at once.
-    /// Afterwards those that are left are shown.
-    void setAccepting(bool accepting);
+    /// While refused, messages are unseen, though each takes the owner's older one off at once. Afterwards
+    /// those that are left are shown.
+    void setAccepting(bool accepting) { accepting_ = accepting; }
     bool isAccepting() const { return accepting_; }
-    /// Keeps also those unseen that were shown already, until messages are accepted again.
-    void hideAll();
 
     /// Replaces the owner's earlier message. The owner is any address of the caller's own. A negative
     /// time-out never comes.
@@ -45,7 +43,6 @@ private:
         MESSAGECOLOR level;
         std::uint64_t toldMs;
         int timeoutMs;
-        bool isUnseen = false;
         bool isRepeated = false;
         std::uint64_t unseenMs = 0;  // don't count for the time-out
     };

@@ -69,11 +69,9 @@ TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
     say(Battery, L"low", -1);
     say(Gear, L"gear down", 5000);
     say(Receiver, L"lost", -1);  // which it repeats
-    EXPECT_EQ(messages.getText(), L"lost\nsaved");
-    messages.dismiss();  // only those shown
-    say(Receiver, L"lost again", -1);
     EXPECT_EQ(messages.getText(), L"");
-    EXPECT_EQ(messages.getColor(), video::SColor(128, 0, 255, 0));
+    messages.dismiss();  // nobody has read them
+    say(Receiver, L"lost again", -1);
 
     for (; now < 60000; now += 40) {
         if (now < 30000) {
@@ -85,11 +83,11 @@ TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
     }
     messages.remove(&owners[Battery]);
     messages.setAccepting(true);
-    EXPECT_EQ(messages.getText(), L"established\ngear down");
+    EXPECT_EQ(messages.getText(), L"established\ngear down\nsaved");
     messages.removeExpired(now += 4900);
-    EXPECT_EQ(messages.getText(), L"established\ngear down");
+    EXPECT_EQ(messages.getText(), L"established\ngear down\nsaved");
     messages.removeExpired(now += 200);
-    EXPECT_EQ(messages.getText(), L"established");
+    EXPECT_EQ(messages.getText(), L"established\nsaved");
 }
 
 TEST(MessageLine, StaysWholeOnTheScreen) {
@@ -162,7 +160,7 @@ TEST_F(Messages, LieAboveTheMenuInTheirColour) {
 
     panels.setAcceptMessagesEnabled(false);
     panels.setMessage(&panels, L"i", PanelManager::YELLOW, -1);
-    EXPECT_TRUE(isBox({200, 200, 200, 200}));
+    EXPECT_FALSE(isShown());
     panels.setAcceptMessagesEnabled(true);
     EXPECT_TRUE(isBox({200, 255, 255, 0}));
 }
