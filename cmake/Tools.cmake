@@ -68,4 +68,9 @@ if(AURILON_TESTS)
     add_executable(sheet ${CMAKE_SOURCE_DIR}/tools/sheet.cpp)
     target_link_libraries(sheet PRIVATE test_support)
     add_dependencies(sheet media font_media)
+
+    # Draws every window to look at: build/release/windows <folder>
+    add_executable(windows ${CMAKE_SOURCE_DIR}/tools/windows.cpp)
+    target_link_libraries(windows PRIVATE test_support sample_flight)
+    add_dependencies(windows aurilon font_media prepareHome)
 endif()

@@ -6,7 +6,7 @@
 
 #include "Receiver.h"
 #include "aircraft/LogbookManager.h"
-#include "app/InstalledProgram.h"
+#include "support/InstalledProgram.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "gui/hypertext/CHyperTextElement.h"
