@@ -89,12 +89,11 @@ const std::vector<Way> ways = {
     {"Altimeter", {"Altimeter"}},
     {"Weather", {"Weather"}},
     {"Weather, found", {"Weather", "Along route"}},
+    {"Calibration", {"Calib."}},
     {"Sensors", {"Sensors"}},
     {"Sensors, custom", {"Sensors", "/Custom"}},
     {"Sensors, advanced", {"Sensors", "/Custom", "Advanced Setup"}},
     {"Sensors, settings", {"Sensors", "/Custom", "Advanced Setup", "Edit"}},
-    {"Flight planning", {"Sensors", "Flight Planning Mode\n(Position Simulation)"}},
-    {"Calibration", {"Calib."}},
 
     // Data
     {"Data", {"Data"}},
@@ -131,6 +130,8 @@ const std::vector<Way> ways = {
     {"Help", {"Setup", "Help"}},
     {"Feedback", {"Setup", "Feedback"}},
     {"Exit", {"Setup", "Exit"}},
+
+    {"Flight planning", {"Sensors", "Flight Planning Mode\n(Position Simulation)"}},  // without a receiver
 };
 
 fs::path getPicture(const fs::path& folder, const Look& look, const Way& way) {
