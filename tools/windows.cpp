@@ -13,10 +13,13 @@
 
 #include "Receiver.h"
 #include "foundation/clock.h"
+#include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "panels/PanelManager.h"
+#include "shell/system/defaultSettings.h"
 #include "support/InstalledProgram.h"
 #include "support/ports.h"
+#include "updates/UpdateManager.h"
 
 #include <X11/Xlib.h>  // last, for its macros
 #include <X11/Xutil.h>
@@ -46,13 +49,23 @@ const std::vector<Look> looks = [] {
 /// A window, and what one taps to get there from the first page: captions and rows. "/caption" is at the end
 /// of a strip that scrolls, "@x y" a place in shares of the screen, and "=text" is typed.
 struct Way {
+    enum Home { Prepared, WithoutSettings, Empty };
     const char* name;
     std::vector<const char*> taps;
+    Home home = Prepared;  // the other ones can't be used for a second window
 };
 
 constexpr char map[] = "@0.8 0.8", view[] = "@0.2 0.2";  // of the first page, which stands upright as well
 
 const std::vector<Way> ways = {
+    {"First start", {}, Way::Empty},
+    {"First start, sensors", {}, Way::WithoutSettings},
+    {"First start, custom", {"/Custom"}, Way::WithoutSettings},
+    {"First start, question", {"/Custom", "OK"}, Way::WithoutSettings},
+    {"First start, second question", {"/Custom", "OK", "VFR"}, Way::WithoutSettings},
+    {"First start, welcome", {"/Custom", "OK", "VFR", "Dark"}, Way::WithoutSettings},
+    {"First start, packages", {"/Custom", "OK", "VFR", "Dark", "OK"}, Way::WithoutSettings},
+
     // The pages
     {"View and map", {}},
     {"Map and side view", {">"}},
@@ -74,13 +87,13 @@ const std::vector<Way> ways = {
     {"View options", {view, "Options"}},
 
     // The menu
+    {"Plan, empty", {"Plan"}},
     {"Go to", {"Go to"}},
     {"Go to, found", {"Go to", "=XSM"}},
-    {"Direct, settings", {"Go to", "=XSM", "Sample Field", "Direct", "Next"}},
+    {"Direct", {"Go to", "=XSM", "Sample Field", "Direct", "Next"}},
     {"Approach", {"Go to", "=XSM", "Sample Field", "RWY 06 Approach", "Next"}},
     {"Holding", {"Go to", "=FIKTO", "Holding", "Next"}},
     {"Intercept", {"Go to", "=FIKTO", "Intercept Airway/Radial", "Next"}},
-    {"Plan, empty", {"Plan"}},
     {"Saved plans", {"Plan", "Saved plans"}},
     {"Plan", {"Plan", "Saved plans", "Load"}},
     {"Plan, settings", {"Plan", "Saved plans", "Load", "Settings"}},
@@ -93,7 +106,7 @@ const std::vector<Way> ways = {
     {"Sensors", {"Sensors"}},
     {"Sensors, custom", {"Sensors", "/Custom"}},
     {"Sensors, advanced", {"Sensors", "/Custom", "Advanced Setup"}},
-    {"Sensors, settings", {"Sensors", "/Custom", "Advanced Setup", "Edit"}},
+    {"Sensors, settings", {"Sensors", "/Custom", "Edit Settings"}},
 
     // Data
     {"Data", {"Data"}},
@@ -141,15 +154,24 @@ fs::path getPicture(const fs::path& folder, const Look& look, const Way& way) {
 /// The installed program beside the sample receiver, in a process of its own.
 class Tour : public InstalledProgram {
 public:
-    Tour(const fs::path& preparedHome, const Look& look) {
+    Tour(const fs::path& preparedHome, const Look& look, Way::Home kind) {
         window.resize(look.size);
         fs::copy(preparedHome, home.path(), fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+        if (kind == Way::Empty) fs::remove_all(home.path("data"));
+        if (kind == Way::Empty) return;
+
+        const std::string places = home.path("data/data.ini");
+        writeBytes(places, replaceString(readBytes(places), preparedHome.string(), home.path()));
         const std::string path = home.path("data/config.ini");
-        IniFile settings(path);
+        IniFile settings = kind == Way::Prepared ? IniFile(path) : getStandardConfig();
         settings.set(getSensorSection(1), "port", std::to_string(port_));
         settings.set("", "skinMode", look.skin);
         settings.set("", "messagesDisabled", "1");
         if (!settings.save(path)) throw std::runtime_error("Can't write " + path);
+        if (kind == Way::Prepared) return;
+        for (const char* name :
+             {"data/preferences.ini", "data/builtInConfig.ini", "data/Packages", ".Aurilon"})
+            fs::remove_all(home.path(name));
     }
 
     /// Takes the pictures one after the other. Ends the process with their number, at the latest with a
@@ -165,9 +187,9 @@ public:
                 sample.report();
             }
         });
-        switchOn();
         const auto act = [&, done = std::size_t{0}, isTaken = false](u32) mutable {
             constexpr int framesToSettle = 10, mostFrames = 70;
+            if (!program && ways.front().home == Way::Prepared) return;
             ++frames_;
             if (isTaken && isFlying()) {
                 isTaken = false;
@@ -177,16 +199,16 @@ public:
                 if (frames_ > mostFrames) end(done + 1);
                 if (frames_ % 3 == 0) goBack(frames_ % 2 == 0);
             } else if (!tapNext() && frames_ > (places_.empty() ? framesToSettle : mostFrames)) {
-                if (places_.empty())
-                    saveShown(getPicture(ways[done]));
-                else
-                    end(done + 1);
+                if (places_.empty()) saveShown(getPicture(ways[done]));
+                if (!places_.empty() || done + 1 == ways.size()) end(done + 1);
                 isTaken = true;
                 frames_ = 0;
             }
         };
         startOn(ways.front());
         new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = act});
+        switchOn();
+        program->updateManager->checkInstalled();
         elements_ = countElements();
         while (window.device.run()) {
             ++flownFrames_;
@@ -275,15 +297,14 @@ private:
     Place find(const std::wstring& tap) {
         if (tap.starts_with(L'=')) return typing(tap.substr(1), [] { return core::position2di(); });
         if (tap.starts_with(L'/')) return scrolledDownTo(tap.substr(1));
-        if (tap.starts_with(L'@')) {
-            float x = 0, y = 0;
-            std::wistringstream(tap.substr(1)) >> x >> y;
-            const core::recti area = program->getPanelArea();
-            return [=] {
+        if (tap.starts_with(L'@'))
+            return [this, tap] {
+                float x = 0, y = 0;
+                std::wistringstream(tap.substr(1)) >> x >> y;
+                const core::recti area = program->getPanelArea();
                 return area.UpperLeftCorner +
                        core::position2di(s32(x * float(area.getWidth())), s32(y * float(area.getHeight())));
             };
-        }
         return [this, tap]() -> std::optional<core::position2di> {
             const auto place = text(tap)();
             return place ? place : row(tap)();
@@ -350,9 +371,10 @@ void takePictures(const fs::path& preparedHome, const fs::path& folder, const Lo
     std::freopen("/dev/null", "w", stderr);
     for (std::size_t done = 0; done < shown.size();) {
         const int more = waitFor(start([&] {
-            Tour(preparedHome, look).visit(std::span(shown).subspan(done), [&](const Way& way) {
-                return getPicture(folder, look, way);
-            });
+            const Way::Home kind = shown[done].home;
+            Tour(preparedHome, look, kind)
+                .visit(std::span(shown).subspan(done, kind == Way::Prepared ? std::dynamic_extent : 1),
+                       [&](const Way& way) { return getPicture(folder, look, way); });
         }));
         done += std::max(more, 1);
     }
