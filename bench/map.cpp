@@ -7,7 +7,7 @@
 
 #include "SampleFlight.h"
 #include "charts/IChart.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "graphics/engine.h"
 #include "map2d/Map2D.h"
 #include "map2d/MapParts.h"

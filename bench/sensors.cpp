@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/trafficWarning.h"
 #include "sensors/records/GPS_Data.h"

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstdint>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/earth.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/Attitude_Data.h"

@@ -4,7 +4,7 @@
 
 #include "charts/IChart.h"
 #include "foundation/clock.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"

@@ -3,7 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "shell/Context.h"
 
 GeneralProcedureFactory::GeneralProcedureFactory(Context& context)

@@ -2,8 +2,8 @@
 
 #include "charts/IChart.h"
 #include "charts/chartElementId.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "procedures/IProcedureFactory.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/procedureRecord.h"

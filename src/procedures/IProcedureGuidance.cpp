@@ -5,7 +5,7 @@
 #include <numbers>
 #include <utility>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"

@@ -5,7 +5,7 @@
 #include <span>
 
 #include "charts/elements/AirspaceElement.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 
 using namespace irr;

@@ -6,9 +6,8 @@
 
 #include "Receiver.h"
 #include "aircraft/LogbookManager.h"
-#include "support/InstalledProgram.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "gui/hypertext/CHyperTextElement.h"
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "net/LocalServer.h"
@@ -20,6 +19,7 @@
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/SensorManager.h"
+#include "support/InstalledProgram.h"
 #include "support/ports.h"
 
 namespace {

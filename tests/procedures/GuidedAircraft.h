@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"

@@ -1,7 +1,7 @@
 #include "sideview/SideViewPanel.h"
 
 #include "charts/elements/AirspaceElement.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/RouteProgram.h"
 #include "support/mouseEvent.h"
 #include "support/terrain.h"

@@ -4,7 +4,7 @@
 
 #include <gmock/gmock.h>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "view3d/overlay/Sheet.h"
 #include "view3d/overlay/TrackBar.h"

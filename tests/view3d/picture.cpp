@@ -4,7 +4,7 @@
 #include "charts/IChart.h"
 #include "charts/IChartElementRenderer.h"
 #include "charts/elements/ObstructionElement.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "sensors/records/Acceleration_Data.h"

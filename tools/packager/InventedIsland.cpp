@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"

@@ -5,8 +5,8 @@
 #include <map>
 #include <vector>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "foundation/files/ByteWriter.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "textUplink.h"
 
 namespace {

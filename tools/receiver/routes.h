@@ -1,7 +1,7 @@
 #pragma once
 
 #include "SampleAircraft.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/flatMap.h"
 
 /// The beginning of the runway that the routes start from.

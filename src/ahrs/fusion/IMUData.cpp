@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 const ISensorData* IMUData::find(ISensorData::Type type) const {
     if (type == ISensorData::INSIDE_PRESSURE) return pressure.pressure >= 0 ? &pressure : nullptr;

@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/Matrix3x3.h"
 #include "foundation/math/SampleList.h"
 

@@ -2,7 +2,7 @@
 
 #include "charts/elements/altitudeCodes.h"
 #include "charts/elements/base/fields.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 constexpr int classShift = 12;  // in the info bytes, above the altitude code
 constexpr char topReferenceKey[] = "mslReferenceTop", bottomReferenceKey[] = "mslReferenceBottom";

@@ -5,7 +5,7 @@
 #include "charts/elements/altitudeCodes.h"
 #include "charts/elements/base/DetailsPage.h"
 #include "charts/elements/base/fields.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 static void obstructionFields(auto record, auto& obstruction) {
     record.latitudeFirst(obstruction.position);

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "devices/measurements.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "sensors/records/GPS_Data.h"
 

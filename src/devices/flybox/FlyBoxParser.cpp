@@ -1,7 +1,7 @@
 #include "devices/flybox/FlyBoxParser.h"
 
 #include "devices/measurements.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "devices/gdl90/messages/TrafficGDL90Message.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "sensors/records/Traffic_Data.h"
 

@@ -1,6 +1,7 @@
 #include "devices/serial/LevilSensor.h"
 
 #include "devices/measurements.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
 #include "sensors/records/Heading_Data.h"

@@ -6,7 +6,7 @@
 #include "devices/readingLimits.h"
 #include "devices/simulators/XPlaneSensorFactory.h"
 #include "devices/simulators/simulatedFix.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"

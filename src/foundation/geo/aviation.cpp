@@ -3,6 +3,8 @@
 #include <array>
 #include <cmath>
 
+#include "foundation/geo/units.h"
+
 namespace {
 
 constexpr double scaleHeight = 44330;

@@ -2,17 +2,7 @@
 
 #include <cstdint>
 
-// Units of flight, and the standard atmosphere. Altitudes in metres above mean sea level, pressures in hPa,
-// temperatures in °C.
-
-inline constexpr double metresPerFoot = 0.3048;
-inline constexpr double metresPerNauticalMile = 1852;
-inline constexpr double metresPerSecondPerKnot = 0.514444444;
-inline constexpr double hectopascalsPerInchHg = 33.86383613011467;
-
-inline constexpr double oneG = 9.81;  // m/s²
-inline constexpr double absoluteZeroCelsius = -273.15;
-inline constexpr double standardPressure = 1013.25;
+// Formulas of flight. Altitudes in metres above mean sea level, pressures in hPa, temperatures in °C.
 
 /// With the standard pressure at sea level: the pressure altitude.
 double calcAltitudeFromPressure(double pressure, double seaLevelPressure);

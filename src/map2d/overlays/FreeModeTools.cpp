@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "panels/numberText.h"
 #include "shell/Context.h"

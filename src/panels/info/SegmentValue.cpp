@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "panels/INavigation.h"
 #include "panels/numberText.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Acceleration_Data.h"

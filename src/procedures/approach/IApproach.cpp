@@ -6,7 +6,7 @@
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/airport/runwayGeometry.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/strings.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"

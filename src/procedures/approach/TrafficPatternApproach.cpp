@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "charts/elements/airport/runwayGeometry.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/approach/TrafficCircuit.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/entry.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/approach/FinalApproach.h"
 #include "procedures/approach/TrafficPatternApproach.h"
 

@@ -4,7 +4,7 @@
 #include <iostream>
 #include <optional>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/entry.h"
 #include "procedures/course/flatMap.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/flatMap.h"
 
 static irr::core::vector3d<double> toDirection(const ChartPosition& position) {

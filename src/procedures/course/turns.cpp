@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "foundation/geo/aviation.h"
 #include "procedures/course/CourseElement.h"
 
 // Turns at a set rate. Altitudes in metres, courses in degrees, speeds in knots, rates in degrees per second.

@@ -7,8 +7,8 @@
 #include "charts/IChartElementSource.h"
 #include "charts/areas/AreaLeaf.h"
 #include "charts/elements/AirwayElement.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 
 static const AirwayElement* findSegment(IChartElementSource& chart, int id) {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "shell/IScreen.h"
 
 constexpr double warningHeightFt = 600;

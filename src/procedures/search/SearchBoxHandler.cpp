@@ -6,8 +6,8 @@
 
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "gui/EditType.h"

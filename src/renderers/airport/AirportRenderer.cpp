@@ -1,7 +1,7 @@
 #include "renderers/airport/AirportRenderer.h"
 
 #include "charts/frequencyText.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/utf8.h"
 #include "map2d/Map2D.h"
 #include "renderers/airport/airportTexts.h"

@@ -4,7 +4,7 @@
 
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/airport/runwayGeometry.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"

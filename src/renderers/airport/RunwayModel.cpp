@@ -6,8 +6,8 @@
 
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/airport/runwayGeometry.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "graphics/materials/MaterialManager.h"
 #include "shell/Context.h"
 #include "view3d/Map3D.h"

@@ -5,8 +5,8 @@
 
 #include "charts/elements/AirspaceElement.h"
 #include "charts/elements/altitudeCodes.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/polygons.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "foundation/clock.h"
+#include "foundation/geo/aviation.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/trafficWarning.h"

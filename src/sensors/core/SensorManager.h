@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/BatteryWatch.h"
 #include "sensors/core/ISensorFactory.h"

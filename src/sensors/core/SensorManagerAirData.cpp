@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/clock.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/SensorManager.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/VerticalSpeed_Data.h"

@@ -7,6 +7,7 @@
 
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"

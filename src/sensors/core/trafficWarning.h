@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/geo/ChartPosition.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "sensors/core/ISensorHost.h"
 
 class Traffic_Data;

@@ -1,6 +1,6 @@
 #include <limits>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"

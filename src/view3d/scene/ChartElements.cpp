@@ -8,8 +8,8 @@
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
 #include "charts/elements/ObstructionElement.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "shell/Context.h"
 

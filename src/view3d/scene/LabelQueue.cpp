@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/utf8.h"
 #include "map2d/view/pixels.h"
 #include "view3d/ICanvas.h"

@@ -2,6 +2,7 @@
 
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
 #include "graphics/materials/MaterialManager.h"

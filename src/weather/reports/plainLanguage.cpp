@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 

@@ -3,6 +3,7 @@
 #include "devices/SensorBench.h"
 #include "devices/flybox/FlyBoxPeer.h"
 #include "devices/flybox/FlyBoxSensor.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "sensors/nmea/fixSentences.h"

@@ -7,6 +7,7 @@
 #include "devices/SensorRecords.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geoid.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"

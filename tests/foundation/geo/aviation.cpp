@@ -4,6 +4,8 @@
 
 #include <set>
 
+#include "foundation/geo/units.h"
+
 TEST(Atmosphere, TurnsPressureIntoAltitudeAndBack) {
     EXPECT_EQ(calcAltitudeFromPressure(1013.25, 1013.25), 0);
     EXPECT_NEAR(calcAltitudeFromPressure(700, standardPressure), 3012, 1);

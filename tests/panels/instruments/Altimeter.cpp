@@ -1,6 +1,7 @@
 #include "panels/instruments/Altimeter.h"
 
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "panels/instruments/InstrumentWindow.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Pressure_Data.h"

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/VerticalSpeed_Data.h"
 

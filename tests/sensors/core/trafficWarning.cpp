@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/records/Traffic_Data.h"
 

@@ -7,7 +7,7 @@
 #include "charts/elements/base/DetailsPage.h"
 #include "charts/elements/base/fields.h"
 #include "charts/elements/remarksEncoding.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 
 static std::string describeUse(const AirportElement& airport) {

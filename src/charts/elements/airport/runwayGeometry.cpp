@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "charts/elements/AirportElement.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/numberFormats.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/files/ByteReader.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 /// Attitude and air data of a Stratux. Nose up and right wing down are positive.
 struct StratuxAHRSMessage {

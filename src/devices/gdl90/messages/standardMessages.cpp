@@ -6,7 +6,7 @@
 #include "devices/gdl90/messages/OwnShipGeoAltGDL90Message.h"
 #include "devices/gdl90/messages/TrafficGDL90Message.h"
 #include "devices/gdl90/messages/UATUplinkGDL90Message.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 void HeartbeatGDL90Message::readFromRaw(ByteReader& message) {
     statusByte1 = message.little<std::uint8_t>();

@@ -6,7 +6,7 @@
 #include "devices/gdl90/messages/LevilGPSStatus.h"
 #include "devices/gdl90/messages/StratuxAHRSMessage.h"
 #include "devices/gdl90/messages/StratuxHeartbeatMessage.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 
 namespace {
 

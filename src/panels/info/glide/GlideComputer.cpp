@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "aircraft/Aircraft.h"
-#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "panels/numberText.h"
 
