@@ -5,11 +5,23 @@ install_packages() {
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
-    local sudo=""
-    [ "$(id -u)" = 0 ] || sudo=sudo
     echo "Installing with apt-get: ${missing[*]}"
-    $sudo env DEBIAN_FRONTEND=noninteractive apt-get update -qq
-    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    apt_get update && apt_get install -y --no-install-recommends "${missing[@]}"
+}
+
+# Waits up to ten minutes while another apt runs. Its own DPkg::Lock::Timeout holds for dpkg's locks only.
+apt_get() {
+    local sudo="" errors end=$((SECONDS + 600))
+    [ "$(id -u)" = 0 ] || sudo=sudo
+    until errors=$($sudo env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq "$@" 2>&1 >/dev/null); do
+        if [[ $errors != *"Could not get lock"* || $SECONDS -ge $end ]]; then
+            echo "$errors" >&2
+            return 1
+        fi
+        echo "Waiting for another installation to end"
+        sleep 5
+    done
+    [ -z "$errors" ] || echo "$errors" >&2 # warnings, such as of a server out of reach
 }
 
 BUILD_PACKAGES=(g++ cmake ninja-build libirrlicht-dev libgl-dev libx11-dev libcurl4-openssl-dev libssl-dev
