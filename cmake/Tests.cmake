@@ -63,5 +63,5 @@ if(NOT AURILON_SANITIZE STREQUAL "thread")
         sample_flight ${INIH_LIBRARY} benchmark::benchmark benchmark::benchmark_main)
     target_compile_definitions(bench PRIVATE
         AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
-    add_dependencies(bench prepareHome)
+    add_dependencies(bench prepareHome media)
 endif()
