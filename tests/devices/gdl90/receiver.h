@@ -6,10 +6,9 @@
 #include <string_view>
 
 #include "devices/gdl90/gdl90Frame.h"
-#include "foundation/clock.h"
 #include "foundation/files/ByteWriter.h"
 #include "net/ICommunicationEndpoint.h"
-#include "sensors/core/faultReports.h"
+#include "sensors/core/awaitFaultReports.h"
 #include "support/fromHex.h"
 
 inline std::string frameFromHex(std::string_view message) { return makeGDL90Frame(fromHex(message)); }
@@ -26,12 +25,6 @@ inline std::string talosMessage(int id, double time, std::initializer_list<float
     // They are never shorter than the longest one.
     message.text(std::string(80, '\0'));
     return message.getBytes();
-}
-
-/// Tests that expect a report wait for the next ration of them.
-inline void awaitFaultReports() {
-    while (mayReportFault()) continue;
-    while (!mayReportFault()) delay(1);
 }
 
 /// A link on which the test speaks for the receiver.

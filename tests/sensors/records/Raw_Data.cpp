@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "sensors/core/awaitFaultReports.h"
+
 namespace {
 
 Raw_Data makeSample() {
@@ -55,6 +57,7 @@ TEST(Raw_Data, KeepsItsValuesWhenAnImageMakesNoSense) {
         {132, "\xff\xff\xff\xff", ""},
         {132, "\xff\xff\xff\x7f", ""},
     };
+    awaitFaultReports();
     for (const auto& c : cases) {
         testing::internal::CaptureStdout();
         record.deserialize(std::string(image).replace(c.at, 4, c.bytes));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "sensors/core/awaitFaultReports.h"
 #include "sensors/core/images.h"
 
 namespace {
@@ -58,6 +59,7 @@ TEST(Traffic_Data, ReadsWholeTargetsOnly) {
     traffic.targets[5].name = "SECOND";
     const std::string second(traffic.serialize());
 
+    awaitFaultReports();
     testing::internal::CaptureStdout();
     traffic.deserialize(image + second.substr(1, 20));
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Error: Wrong traffic format.\n");
