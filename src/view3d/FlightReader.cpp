@@ -44,9 +44,9 @@ FlightData::Status getStatus(const SensorManager& sensors) {
 }
 
 std::optional<double> getBeamDeflection(const SensorManager& sensors, Type type) {
-    constexpr double weight90Hz = 0.8064516129032259, weakestSignal = 1e-05;
+    constexpr double weight90Hz = 0.8064516129032259;
     const auto* const beam = sensors.getDefaultData<LocGs_Data>(type);
-    if (!beam || beam->amplitude90Hz + beam->amplitude150Hz < weakestSignal) return {};
+    if (!beam || !beam->hasSignal()) return {};
     const double weighted = beam->amplitude90Hz * weight90Hz;
     return ifSane(2 * weighted / (beam->amplitude150Hz + weighted) - 1);
 }
@@ -99,8 +99,7 @@ void FlightReader::readSpeeds() {
     const bool isGroundSpeedLost = isLost(sensors, Type::GROUND_SPEED);
     const bool isAirSpeedLost = isLost(sensors, Type::AIR_SPEED);
     const auto* const air = sensors.getDefaultData<AirSpeed_Data>(Type::AIR_SPEED);
-    const bool isPlaceholder = air && air->airSpeed == 0 && air->timeStamp == 0;
-    const bool takeAirSpeed = air && !(isPlaceholder && (ground || isGroundSpeedLost));
+    const bool takeAirSpeed = air && (air->hasAirSpeed() || (!ground && !isGroundSpeedLost));
     flight_.airSpeed = takeAirSpeed ? ifSane(air->airSpeed) : std::nullopt;
     flight_.isSpeedLost = !flight_.airSpeed && !flight_.groundSpeed && (isAirSpeedLost || isGroundSpeedLost);
 

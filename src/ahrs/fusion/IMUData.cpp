@@ -2,12 +2,9 @@
 
 #include <utility>
 
-#include "foundation/geo/units.h"
-
 const ISensorData* IMUData::find(ISensorData::Type type) const {
-    if (type == ISensorData::INSIDE_PRESSURE) return pressure.pressure >= 0 ? &pressure : nullptr;
-    if (type == ISensorData::INSIDE_TEMPERATURE)
-        return temperature.temperature >= absoluteZeroCelsius ? &temperature : nullptr;
+    if (type == ISensorData::INSIDE_PRESSURE) return pressure.hasPressure() ? &pressure : nullptr;
+    if (type == ISensorData::INSIDE_TEMPERATURE) return temperature.hasTemperature() ? &temperature : nullptr;
     const ISensorData* const records[] = {&acceleration, &gps,     &position, &verticalSpeed, &groundSpeed,
                                           &altitude,     &heading, &attitude, &turnRate,      &raw};
     for (const ISensorData* record : records)

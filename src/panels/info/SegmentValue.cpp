@@ -206,7 +206,7 @@ Trust SegmentValue::writePosition() {
 
 Trust SegmentValue::writeSatelliteCount() {
     const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
-    if (!gps || gps->satellites < 0) return Trust::None;
+    if (!gps || !gps->hasSatelliteCount()) return Trust::None;
     appendNumber(text_, gps->satellites);
     return getReceiverTrust(*context_.sensorManager);
 }
@@ -249,7 +249,7 @@ Trust SegmentValue::writeAltitudeAboveGround() {
 
 Trust SegmentValue::writePressure(ISensorData::Type type) {
     const auto* const data = context_.sensorManager->getLastData<Pressure_Data>(type);
-    if (!data || !(data->pressure > 1e-8)) return Trust::None;
+    if (!data || !data->hasPressure()) return Trust::None;
     const units::UnitConverter& unitConverter = *context_.unitConverter;
     appendNumber(text_, unitConverter.convertToDefaultUnit(units::PRESSURE, data->pressure, units::MBAR),
                  unitConverter.getDefaultUnit(units::PRESSURE) == units::HG ? 2 : 0);
@@ -267,7 +267,7 @@ Trust SegmentValue::writePressureAltitude() {
 
 Trust SegmentValue::writeTemperature(ISensorData::Type type) {
     const auto* const data = context_.sensorManager->getLastData<Temperature_Data>(type);
-    if (!data || !(data->temperature >= absoluteZeroCelsius)) return Trust::None;
+    if (!data || !data->hasTemperature()) return Trust::None;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::TEMPERATURE, data->temperature,
                                                                      units::CELSIUS));
     return getTrust(*context_.sensorManager, type);

@@ -34,7 +34,7 @@ double SpeedIndicator::getUnitsPerKnot() const {
 SpeedIndicator::Speed SpeedIndicator::getSpeed(const SensorManager& sensors) {
     Speed speeds[2];
     const auto* const airSpeed = sensors.getLastData<AirSpeed_Data>(ISensorData::AIR_SPEED);
-    if (airSpeed && (airSpeed->airSpeed != 0 || airSpeed->timeStamp != 0))
+    if (airSpeed && airSpeed->hasAirSpeed())
         speeds[0] = {getTrust(sensors, ISensorData::AIR_SPEED), airSpeed->airSpeed, false};
     if (const auto* data = sensors.getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED))
         speeds[1] = {getTrust(sensors, ISensorData::GROUND_SPEED), data->groundSpeed, true};
@@ -75,7 +75,8 @@ void SpeedIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::stri
 bool SpeedIndicatorFactory::setup(IniFile& ini, const std::string& section) {
     IniEditor editor(context_, section,
                      {{"speedFallOff", L"Dash density at low speeds: ", "1.0", IniEntry::DOUBLE},
-                      {"deltaDesc", L"Difference between descriptions: ", "20", IniEntry::INT}});
+                      {"deltaDesc", L"Difference between descriptions: ", "20", IniEntry::INT}},
+                     "PanelSetup.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;

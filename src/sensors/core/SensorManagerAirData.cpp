@@ -16,10 +16,9 @@
 /// From outside, else from inside the cabin, of the records that `find` gives.
 template <class Find>
 static const Pressure_Data* findPressure(const Find& find) {
-    constexpr double lowest = 100;  // less than this stands for a missing value
     for (const auto type : {ISensorData::OUTSIDE_PRESSURE, ISensorData::INSIDE_PRESSURE}) {
         const Pressure_Data* const data = find(type);
-        if (data && data->pressure >= lowest) return data;
+        if (data && data->hasPressure()) return data;
     }
     return nullptr;
 }
@@ -82,8 +81,7 @@ double SensorManager::getTrueAirspeed() const {
     const auto* const temperature = getDefaultData<Temperature_Data>(ISensorData::OUTSIDE_TEMPERATURE);
     const Pressure_Data* const pressure = getMostSuitablePressureData();
     if (!airSpeed || !temperature || !pressure) return -1;
-    const bool known = airSpeed->airSpeed >= 0 && temperature->temperature > -280;
-    if (!known) return -1;
+    if (!(airSpeed->airSpeed >= 0) || !temperature->hasTemperature()) return -1;
     return calcTrueAirspeedFromIndicated(airSpeed->airSpeed, pressure->pressure, temperature->temperature);
 }
 

@@ -10,7 +10,7 @@
 
 void VerticalSpeedFilter::update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured,
                                  double now) {
-    if (derive_ && pressure && pressure->pressure >= 0) {
+    if (derive_ && pressure) {
         addPressure(*pressure, now);
     } else if (measured && measured->timeStamp != lastMeasured_) {
         lastMeasured_ = measured->timeStamp;

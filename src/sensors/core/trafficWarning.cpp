@@ -79,7 +79,7 @@ bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft
 }
 
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {
-    if (target.altitude == TrafficElement::invalidInt || !own.altitude) return {};
+    if (!target.hasAltitude() || !own.altitude) return {};
     const double climb =
         convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - *own.altitude;
     return std::isfinite(climb) ? std::optional(climb) : std::nullopt;

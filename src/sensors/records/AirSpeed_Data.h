@@ -13,6 +13,9 @@ public:
     void print() const override;
     auto fields() { return std::tie(airSpeed, timeStamp); }
 
+    /// False before the first measurement.
+    bool hasAirSpeed() const { return airSpeed != 0 || timeStamp != 0; }
+
     double airSpeed = 0;          // knots
     std::uint32_t timeStamp = 0;  // getMilliSecs()
 };

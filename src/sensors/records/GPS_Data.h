@@ -22,6 +22,7 @@ public:
 
     /// The flag alone doesn't tell: X-Plane's record claims a time before the first has come.
     bool hasTime() const { return timeAvailable && hours >= 0; }
+    bool hasSatelliteCount() const { return satellites >= 0; }
 
     // For the user, such as 48° 30' N.
     std::wstring calcLatitudeString() const;

@@ -11,6 +11,8 @@ public:
     void print() const override;
     auto fields() { return std::tie(amplitude90Hz, amplitude150Hz); }
 
+    bool hasSignal() const { return amplitude90Hz + amplitude150Hz >= 1e-5; }
+
     float amplitude90Hz = 0;
     float amplitude150Hz = 0;
 

@@ -16,6 +16,9 @@ public:
     void print() const override;
     auto fields() { return std::tie(pressure, timeStamp); }
 
+    /// Some sources write 0 for a missing value, and no aircraft gets to where there is so little.
+    bool hasPressure() const { return pressure >= 100; }
+
     double pressure = missing;    // static, hPa
     std::uint32_t timeStamp = 0;  // getMilliSecs()
     bool inside = true;           // of the cabin; not part of the image

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "foundation/geo/units.h"
 #include "sensors/records/SensorRecord.h"
 
 class Temperature_Data final : public SensorRecord<Temperature_Data> {
@@ -15,6 +16,8 @@ public:
     Type getType() const override { return inside ? INSIDE_TEMPERATURE : OUTSIDE_TEMPERATURE; }
     void print() const override;
     auto fields() { return std::tie(temperature, timeStamp); }
+
+    bool hasTemperature() const { return temperature >= absoluteZeroCelsius; }
 
     double temperature = missing;  // °C
     std::uint32_t timeStamp = 0;   // getMilliSecs()

@@ -20,9 +20,8 @@ auto numbersOf(auto& element) {
 }  // namespace
 
 bool TrafficElement::hasPosition() const {
-    constexpr double unknown = -360;
     constexpr double same = 1e-8;
-    return std::abs(longitude - unknown) >= same && std::abs(latitude - unknown) >= same;
+    return std::abs(longitude - invalidAngle) >= same && std::abs(latitude - invalidAngle) >= same;
 }
 
 void TrafficElement::write(ByteWriter& image) const {

@@ -21,8 +21,7 @@ namespace view3d {
 
 /// Radians, up positive.
 static double getClimbAngle(const TrafficElement& target) {
-    if (target.climbRate == TrafficElement::invalidInt || target.velocity == TrafficElement::invalidInt)
-        return 0;
+    if (!target.hasClimbRate() || !target.hasVelocity()) return 0;
     return std::atan2(target.climbRate * metresPerFoot / 60, target.velocity * metresPerSecondPerKnot);
 }
 
@@ -37,14 +36,13 @@ Traffic::Traffic(const Context& context) : context_(context), model_(addModel(co
 
 void Traffic::render(const FlightData& flight, const Camera& camera) {
     constexpr double farthest = 25 * metresPerNauticalMile;
-    constexpr float noTrack = -360;
     sightings_.clear();
     const SensorManager& sensors = *context_.sensorManager;
     const auto* const traffic = sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
     const OwnFlight own = sensors.getOwnFlight();
     if (!traffic || !own.position) return;
     for (const auto& [address, target] : traffic->targets) {
-        if (!target.hasPosition() || target.altitude == TrafficElement::invalidInt) continue;
+        if (!target.hasPosition() || !target.hasAltitude()) continue;
         if (isSameAircraft(target, own.aircraft)) continue;
         const ChartPosition position{target.longitude, target.latitude};
         if (!(calcDistance2(flight.position, position) <= farthest)) continue;
@@ -56,7 +54,7 @@ void Traffic::render(const FlightData& flight, const Camera& camera) {
         const core::vector3df place = ChartPosition2Vector3df(flight.position, position, f32(altitude));
         const std::optional<core::vector2df> point = camera.project(place);
         if (!point || !camera.isInPanel(*point)) continue;
-        if (target.track != noTrack) renderModel(target, place, f32(flight.altitude));
+        if (target.hasTrack()) renderModel(target, place, f32(flight.altitude));
         sightings_.push_back({roundToPixel(*point), climb});
     }
 }

@@ -185,6 +185,19 @@ TEST(SensorRecords, CanBeCopied) {
               "ffffffffffffffff000000000000f0bf000000000000f0bf000000008087c3c00000000000000000");
 }
 
+TEST(SensorRecords, KnowWhetherAValueIsMissing) {
+    for (const double missing : {Pressure_Data::missing, 0.0, std::nan("")})
+        EXPECT_FALSE(Pressure_Data(missing, true, 5).hasPressure()) << missing;
+    EXPECT_TRUE(Pressure_Data(300, true, 5).hasPressure());
+
+    for (const double missing : {Temperature_Data::missing, -274.0, std::nan("")})
+        EXPECT_FALSE(Temperature_Data(missing, true, 5).hasTemperature()) << missing;
+    EXPECT_TRUE(Temperature_Data(-60, true, 5).hasTemperature());
+
+    EXPECT_FALSE(AirSpeed_Data().hasAirSpeed());
+    EXPECT_TRUE(AirSpeed_Data(0, 5).hasAirSpeed()) << "the aircraft stands";
+}
+
 TEST(GPS_Data, TellsThePositionToTheUser) {
     struct {
         double latitude;
