@@ -4,7 +4,6 @@
 #include <random>
 
 #include "devices/gdl90/GDL90Sensor.h"
-#include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/gdl90/gdl90Frame.h"
 #include "foundation/text/UnitConverter.h"
 #include "net/sockets/IPv6UDPSocket.h"
@@ -38,13 +37,12 @@ void floodReceiver(benchmark::State& state) {
     const units::UnitConverter unitConverter(true);
     SensorManager sensors(host, unitConverter);
     addSensorDataFactories(sensors);
-    const GDL90SensorFactory factory(host, sensors);
     constexpr int port = 43987;
     auto socket = std::make_unique<IPv6UDPSocket>();
     if (!socket->bind(port, false)) return state.SkipWithError("The port is in use.");
     GDL90Links links;
     links.endpoints.push_back(std::move(socket));
-    GDL90Sensor sensor(host, sensors, factory, std::move(links), GDL90Flavor::Generic);
+    GDL90Sensor sensor(host, sensors, std::move(links), GDL90Flavor::Generic);
 
     const OwnedSocket sender = CreateIpv4UDPSocket(false);
     SetUDPSocketTarget(sender.get(), "127.0.0.1", port);

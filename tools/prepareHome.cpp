@@ -30,7 +30,7 @@ IniFile getSettings() {
     settings.set(receiver, "port", "4000");
     settings.set(receiver, "flavor", "Generic");
     settings.set(receiver, "useSerial", "0");
-    for (const ISensorData::Type type : GDL90SensorFactory::supTypes) setSource(settings, type, 1);
+    for (const ISensorData::Type type : GDL90Sensor::getTypes()) setSource(settings, type, 1);
     return settings;
 }
 

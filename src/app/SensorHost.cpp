@@ -27,8 +27,9 @@ void SensorHost::showPlaybackGUI() {
     if (IMenu* const menu = context_.panelManager->getMenu()) menu->showPlaybackGUI();
 }
 
-bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description) {
-    return IniEditor(context_, section, description).run(ini);
+bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
+                              const std::string& helpPage) {
+    return IniEditor(context_, section, description, helpPage).run(ini);
 }
 
 void SensorHost::chooseSensorConfigOverride(IniFile& settings) {

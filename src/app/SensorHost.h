@@ -14,7 +14,8 @@ public:
     void showError(const std::wstring& text) override;
     void showNotice(const std::wstring& text) override;
     void showPlaybackGUI() override;
-    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override;
+    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
+                      const std::string& helpPage) override;
     void chooseSensorConfigOverride(IniFile& settings) override;
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;

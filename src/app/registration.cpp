@@ -51,7 +51,7 @@ static void registerSensors(Context& context, ISensorHost& host) {
     };
     sensors.addSensorFactory(std::move(attitude));
     sensors.addSensorFactory(std::make_unique<LogFileSensorFactory>(context, host));
-    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(context, host));
+    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(host, sensors));
     sensors.addSensorFactory(std::make_unique<FlyBoxSensorFactory>(context, host));
     sensors.addSensorFactory(std::make_unique<FlightGearSensorFactory>(host, sensors));
     sensors.addSensorFactory(std::make_unique<XPlaneSensorFactory>(host, sensors));

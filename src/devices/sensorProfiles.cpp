@@ -234,37 +234,23 @@ private:
 
 // Others
 
-class PositionSimulatorConfig : public SensorProfile {
+/// One sensor for everything, with the settings that its factory asks for.
+class OneSensorConfig : public SensorProfile {
 public:
-    using SensorProfile::SensorProfile;
+    OneSensorConfig(Context& context, const SensorManager& sensors, const ProfileText& text,
+                    const char* factory)
+        : SensorProfile(context, sensors, text), factory_(factory) {}
 
     bool OnConfigChosen(IniFile& ini) override {
-        useSensor(ini, positionSimulation);
-        return true;
-    }
-};
-
-class FlyBoxConfig : public SensorProfile {
-public:
-    using SensorProfile::SensorProfile;
-
-    bool OnConfigChosen(IniFile& ini) override {
-        useSensor(ini, flyBox);
-        return true;
-    }
-};
-
-class LogFileConfig : public SensorProfile {
-public:
-    using SensorProfile::SensorProfile;
-
-    bool OnConfigChosen(IniFile& ini) override {
-        if (!hasFactory(logFile)) return false;
+        if (!hasFactory(factory_)) return false;
         const auto& factories = sensors_.getSensorFactories();
-        if (!factories[findSensorFactory(factories, logFile)]->setup(ini, getSensorSection(1))) return false;
-        useSensor(ini, logFile);
+        if (!factories[findSensorFactory(factories, factory_)]->setup(ini, getSensorSection(1))) return false;
+        useSensor(ini, factory_);
         return true;
     }
+
+private:
+    const char* const factory_;
 };
 
 class FlightSimulatorConfig : public SensorProfile {
@@ -310,14 +296,14 @@ void addSensorProfiles(Context& context, SensorManager& sensors, const InternalS
     profiles.add<InternalSensorConfig>(texts::internalSensors, probe);
     profiles.add<InternalGNSSConfig>(texts::internalGNSS);
     profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
-    profiles.add<PositionSimulatorConfig>(texts::positionSimulator);
+    profiles.add<OneSensorConfig>(texts::positionSimulator, positionSimulation);
     profiles.add<GDL90Config>(texts::talos, "Talos");
     profiles.add<GDL90Config>(texts::gdl90);
     profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
     profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, probe);
     profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
-    profiles.add<FlyBoxConfig>(texts::flyBox);
-    profiles.add<LogFileConfig>(texts::logFile);
+    profiles.add<OneSensorConfig>(texts::flyBox, flyBox);
+    profiles.add<OneSensorConfig>(texts::logFile, logFile);
     profiles.add<FlightSimulatorConfig>(texts::flightSimulator);
     profiles.add<CustomConfig>(texts::custom);
 }

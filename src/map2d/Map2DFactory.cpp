@@ -48,7 +48,7 @@ void Map2DFactory::loadSetupFromIni(const IniFile& ini, const std::string& secti
 }
 
 bool Map2DFactory::setup(IniFile& ini, const std::string& section) {
-    if (!IniEditor(context_, section, settings).run(ini)) return false;
+    if (!IniEditor(context_, section, settings, "Map2DOptions.hti").run(ini)) return false;
     ini.set(section, "SensorCount", "2");
     ini.set(section, "Sensor0", "-1");
     ini.set(section, "Sensor1", "-1");

@@ -40,7 +40,7 @@ void Map3DFactory::loadSetupFromIni(const IniFile& ini, const std::string& secti
 }
 
 bool Map3DFactory::setup(IniFile& ini, const std::string& section) {
-    if (!IniEditor(context_, section, settings).run(ini)) return false;
+    if (!IniEditor(context_, section, settings, "Map3DOptions.hti").run(ini)) return false;
     ini.set(section, "SensorCount", "0");
     return true;
 }

@@ -7,7 +7,6 @@
 #include <random>
 
 #include "bench/support.h"
-#include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/gdl90/receiver.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
@@ -42,15 +41,14 @@ long countAllocations(const std::vector<std::string>& packets) {
     const units::UnitConverter unitConverter(true);
     SensorManager sensors(host, unitConverter);
     addSensorDataFactories(sensors);
-    const GDL90SensorFactory factory(host, sensors);
     GDL90Links links;
     links.endpoints.push_back(std::make_unique<RepeatingLink>(packets));
-    GDL90Sensor sensor(host, sensors, factory, std::move(links), GDL90Flavor::Generic);
+    const SensorClock clock{[now = 100.0]() mutable { return now += 0.04; }};
+    GDL90Sensor sensor(host, sensors, std::move(links), GDL90Flavor::Generic, clock);
 
-    double now = 100;
-    for (int i = 0; i < 100; ++i) sensor.Update(now += 0.04);
+    for (int i = 0; i < 100; ++i) sensor.Update();
     const long before = allocations;
-    for (int i = 0; i < 1000; ++i) sensor.Update(now += 0.04);
+    for (int i = 0; i < 1000; ++i) sensor.Update();
     return allocations - before;
 }
 

@@ -123,7 +123,7 @@ static void listenToReceiver(const ProgramHome& home, int port) {
     setSensorCount(settings, 2);
     setFactory(settings, 1, 6, GDL90SensorFactory::name);
     settings.set(getSensorSection(1), "port", std::to_string(port));
-    for (const ISensorData::Type type : GDL90SensorFactory::supTypes) setSource(settings, type, 1);
+    for (const ISensorData::Type type : GDL90Sensor::getTypes()) setSource(settings, type, 1);
     EXPECT_TRUE(settings.save(home.path("data/config.ini")));
 }
 

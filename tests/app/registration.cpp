@@ -1,5 +1,7 @@
 // Settings know factories by their positions, and an empty position is skipped in silence.
 
+#include <gmock/gmock.h>
+
 #include "foundation/text/utf8.h"
 #include "panels/layoutSections.h"
 #include "procedures/ProcedureManager.h"
@@ -13,11 +15,11 @@ TEST_F(Registration, FillsEveryPosition) {
     std::string sensors;
     for (const auto& factory : context.sensorManager->getSensorFactories())
         sensors += factory->getName() + ";";
-    EXPECT_EQ(
-        sensors,
+    constexpr char inStoredSettings[] =
         "Official SensorFusion;LogFile;UDP (forwarded data);Flybox Autopilot + Sensors;"
-        "FlightGear Flight Simulator;XPlane Flight Simulator;GDL90 compatible device;Position Simulation;");
-    EXPECT_EQ(context.sensorManager->getSensorConfigOverrides().size(), 13u);
+        "FlightGear Flight Simulator;XPlane Flight Simulator;GDL90 compatible device;Position Simulation;";
+    EXPECT_THAT(sensors, testing::StartsWith(inStoredSettings));
+    EXPECT_FALSE(context.sensorManager->getSensorConfigOverrides().empty());
     for (int type = 0; type < ISensorData::typeCount; ++type) {
         const auto record = context.sensorManager->createSensorData(static_cast<ISensorData::Type>(type));
         EXPECT_TRUE(record && record->getType() == type) << type;
@@ -29,6 +31,17 @@ TEST_F(Registration, FillsEveryPosition) {
     for (unsigned type = 0; type < context.getChartElementFactories().size(); ++type)
         EXPECT_TRUE(context.getChartElementFactories()[type] && context.getChartElementRenderer(type))
             << type;
+}
+
+TEST_F(Registration, GivesSensorsAFormWithHelp) {
+    std::vector<std::string> pages;
+    context.showHelpPage = [&pages](const std::string& page) { pages.push_back(page); };
+    for (const int receiver : {2, 6}) {
+        IniFile settings;
+        tapInDialog({L"Help", L"Ok"});
+        EXPECT_TRUE(context.sensorManager->getSensorFactories()[receiver]->setup(settings, "S1"));
+    }
+    EXPECT_EQ(pages, (std::vector<std::string>{"Forwarding.hti", "CustomSensorSetup.hti"}));
 }
 
 TEST_F(Registration, OffersEveryPanelAtThePositionThatLayoutsName) {

@@ -2,8 +2,7 @@
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
-#include "shell/Context.h"
-#include "shell/IniEditor.h"
+#include "sensors/core/ISensorHost.h"
 
 void UDPSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
     const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
@@ -21,9 +20,9 @@ bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
         L"bindPort,Bind to port:,1991,INT;"
         L"bufferSize,Buffer Size:,1048576,INT;"
         L"timeOut,Timeout (milliseconds):,2500,INT;";
-    return IniEditor(context_, section, description, "Forwarding.hti").run(ini);
+    return host_.editSettings(ini, section, description, "Forwarding.hti");
 }
 
 std::unique_ptr<ISensor> UDPSensorFactory::Create() {
-    return std::make_unique<UDPSensor>(host_, *context_.sensorManager, settings_);
+    return std::make_unique<UDPSensor>(host_, sensors_, settings_);
 }

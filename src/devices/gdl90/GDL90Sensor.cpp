@@ -1,19 +1,61 @@
 #include "devices/gdl90/GDL90Sensor.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <type_traits>
 
+#include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/readingLimits.h"
-#include "foundation/clock.h"
+#include "foundation/geo/units.h"
+#include "foundation/math/angles.h"
 #include "sensors/core/ISensorHost.h"
-#include "sensors/core/SensorManager.h"
 #include "sensors/records/Traffic_Data.h"
 
-GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
-                         GDL90Links links, Flavor flavor)
-    : host_(host),
-      factory_(factory),
+static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {
+    const auto toInt = [](double value) { return static_cast<int>(std::lround(value)); };
+    TrafficElement target;
+    target.icaoAddress = message.address;
+    if (message.posAvail) {
+        target.longitude = Angle0to360(message.pos.longitude);
+        target.latitude = Latitudinize(message.pos.latitude);
+    }
+    if (message.altitudeValid) target.altitude = toInt(message.pressureAltitude / metresPerFoot);
+    if (message.velocityAvailable) target.velocity = toInt(message.velocity);
+    if (message.verticalSpeedAvailable) target.climbRate = toInt(message.verticalSpeed * 60 / metresPerFoot);
+    // Receivers that know only how near a target is tell it here.
+    const int accuracy = message.navigationAccuracyCategoryPosition;
+    if (accuracy >= 13 && accuracy <= 15) target.capabilityIndex = accuracy - 5;
+    target.track = static_cast<float>(message.track);
+    target.name = message.callSign.get();
+    return target;
+}
+
+std::vector<ISensorData::Type> GDL90Sensor::getTypes() {
+    using enum ISensorData::Type;
+    return {GPS,
+            ATTITUDE,
+            HEADING,
+            ACCELERATION,
+            POSITION,
+            ALTITUDE,
+            GROUND_SPEED,
+            VERTICAL_SPEED,
+            TURN_RATE,
+            AIR_SPEED,
+            INSIDE_PRESSURE,
+            OUTSIDE_PRESSURE,
+            OUTSIDE_TEMPERATURE,
+            TRAFFIC,
+            UAT_UPLINK,
+            ANGLE_OF_ATTACK,
+            EXTENDED_HEADING};
+}
+
+GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90Links links, Flavor flavor,
+                         SensorClock clock)
+    : RecordSensor(sensors, getTypes(), std::move(clock)),
+      host_(host),
       flavor_(flavor),
       listener_(std::move(links.listener)),
       silenceText_(links.portInUse
@@ -21,7 +63,6 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const 
                        : L"Connection lost."),
       buffer_(65536),
       lastReceived_(-std::numeric_limits<double>::infinity()),
-      records_(sensors, factory.getSupportedDataTypes()),
       flightData_(messages_, records_, trim_, flavor),
       traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)) {
     for (auto& endpoint : links.endpoints) links_.push_back({std::move(endpoint), {}});
@@ -30,15 +71,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const 
 GDL90Sensor::~GDL90Sensor() { host_.removeMessage(this); }
 
 std::string GDL90Sensor::getName() const {
-    return flavor_ == Flavor::Talos ? "Talos Radezori Device" : factory_.getName();
-}
-
-bool GDL90Sensor::isDataTypeSupported(ISensorData::Type type) const {
-    return factory_.isDataTypeSupported(type);
-}
-
-std::vector<ISensorData::Type> GDL90Sensor::getSupportedDataTypes() const {
-    return factory_.getSupportedDataTypes();
+    return flavor_ == Flavor::Talos ? "Talos Radezori Device" : GDL90SensorFactory::name;
 }
 
 ISensor::WarningLevel GDL90Sensor::getWarning(ISensorData::Type type) const {
@@ -54,9 +87,8 @@ bool GDL90Sensor::OnCalibrate() {
     return true;
 }
 
-bool GDL90Sensor::Update() { return Update(getSecs()); }
-
-bool GDL90Sensor::Update(double now) {
+bool GDL90Sensor::Update() {
+    const double now = clock_.getSecs();
     records_.clearNews();
     removeUplinks();
     bool hasReceived = false;
@@ -97,7 +129,10 @@ void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, doubl
     const auto process = [&]<class Message>(const Message& received) {
         if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
             if (isOwnShip(received, now)) return;
-            traffic_.update(received, now);
+            // Addresses of different types may be equal.
+            const std::uint32_t key = received.address | static_cast<std::uint32_t>(received.addressType)
+                                                             << 24;
+            traffic_.update(key, makeTrafficElement(received), now);
             records_.setNew(ISensorData::TRAFFIC);
         } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {
             addUplink(received);

@@ -5,36 +5,30 @@
 #include <string>
 #include <vector>
 
-#include "devices/SensorRecords.h"
+#include "devices/HeardTraffic.h"
+#include "devices/RecordSensor.h"
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90FlightData.h"
 #include "devices/gdl90/GDL90Links.h"
 #include "devices/gdl90/GDL90Parser.h"
-#include "devices/gdl90/GDL90Traffic.h"
 #include "devices/gdl90/messages/GDL90Messages.h"
-#include "sensors/core/ISensorFactory.h"
 #include "sensors/records/UATUplink_Data.h"
 
 class ISensorHost;
 
 /// A receiver of traffic and weather, or a box that measures attitude and air data, that speaks GDL90.
-class GDL90Sensor final : public ISensor {
+class GDL90Sensor final : public RecordSensor {
 public:
     using Flavor = GDL90Flavor;
 
-    /// The factory must outlive the sensor.
-    GDL90Sensor(ISensorHost& host, const SensorManager& sensors, const ISensorFactory& factory,
-                GDL90Links links, Flavor flavor);
+    static std::vector<ISensorData::Type> getTypes();
+
+    GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90Links links, Flavor flavor,
+                SensorClock clock = {});
     ~GDL90Sensor() override;
 
     std::string getName() const override;
     bool Update() override;
-    /// The same at another time than getSecs().
-    bool Update(double now);
-    bool lastTimeUpdated(ISensorData::Type type) const override { return records_.isNew(type); }
-    ISensorData* getData(ISensorData::Type type) override { return records_.find(type); }
-    bool isDataTypeSupported(ISensorData::Type type) const override;
-    std::vector<ISensorData::Type> getSupportedDataTypes() const override;
     /// Lets the pilot trim what the receiver measures.
     bool OnCalibrate() override;
     std::any getChoices() const override { return trim_; }
@@ -58,7 +52,6 @@ private:
     void updateConnectionState(bool hasReceived, double now);
 
     ISensorHost& host_;
-    const ISensorFactory& factory_;
     const Flavor flavor_;
 
     std::vector<Link> links_;
@@ -70,10 +63,9 @@ private:
     bool isConnected_ = false;
     GDL90Text<16> deviceName_;
 
-    SensorRecords records_;
     GDL90Messages messages_;
     GDL90Trim trim_;
     GDL90FlightData flightData_;
-    GDL90Traffic traffic_;
+    HeardTraffic traffic_;
     std::vector<UATUplinkPackage> unusedPackages_;  // their memory serves again
 };

@@ -1,9 +1,7 @@
 #include "devices/gdl90/GDL90SensorFactory.h"
 
-#include <algorithm>
 #include <cerrno>
 
-#include "devices/gdl90/GDL90Sensor.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "net/RS232.h"
@@ -49,11 +47,11 @@ void GDL90SensorFactory::loadSetupFromIni(const IniFile& ini, const std::string&
 }
 
 bool GDL90SensorFactory::setup(IniFile& ini, const std::string& section) {
-    return host_.editSettings(ini, section, setupGUI);
+    return host_.editSettings(ini, section, setupGUI, "CustomSensorSetup.hti");
 }
 
 std::unique_ptr<ISensor> GDL90SensorFactory::Create() {
-    return std::make_unique<GDL90Sensor>(host_, sensors_, *this, openLinks(), flavor_);
+    return std::make_unique<GDL90Sensor>(host_, sensors_, openLinks(), flavor_);
 }
 
 GDL90Links GDL90SensorFactory::openLinks() const {
@@ -79,12 +77,4 @@ GDL90Links GDL90SensorFactory::openLinks() const {
         links.listener->listen(10);
     }
     return links;
-}
-
-std::vector<ISensorData::Type> GDL90SensorFactory::getSupportedDataTypes() const {
-    return {supTypes.begin(), supTypes.end()};
-}
-
-bool GDL90SensorFactory::isDataTypeSupported(ISensorData::Type type) const {
-    return std::ranges::find(supTypes, type) != supTypes.end();
 }

@@ -26,5 +26,6 @@ bool SerialSensorFactory::setup(IniFile& ini, const std::string& section) {
                                   L",STRING;"
                                   L"bufferSize,BufferSize: ,256,INT;"
                                   L"timeoutMs,Timeout (milliseconds): ,1100,INT;"
-                                  L"baudRate,BaudRate: ,4800,INT;");
+                                  L"baudRate,BaudRate: ,4800,INT;",
+                              "CustomSensorSetup.hti");
 }

@@ -84,7 +84,8 @@ bool OneSegmentPanelFactory::setup(IniFile& ini, const std::string& section) {
                        "HEADING;BEARING;ETE;ETA;DISTANCE;NEXTWPT;GROUNDSPEED;ALTITUDE;ALTITUDE_AGL;UTC;DATE;"
                        "POSITION;SATCOUNT;PRESSURE_INSIDE;PRESSURE_OUTSIDE;TEMPERATURE_INSIDE;"
                        "TEMPERATURE_OUTSIDE;PRESSURE_ALTITUDE_INSIDE",
-                       IniEntry::ONE_OF}});
+                       IniEntry::ONE_OF}},
+                     "PanelSetup.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;

@@ -126,7 +126,8 @@ bool SlipIndicatorFactory::setup(IniFile& ini, const std::string& section) {
     IniEditor editor(context_, section,
                      {{"Color", L"Select Textcolor", "255,255,255,255", IniEntry::COLOR_RGBA},
                       {"drawText", L"Draw TurnRate", "1", IniEntry::BOOLEAN},
-                      {"pfdColor", L"Select Backgroundcolor", "128,128,128,64", IniEntry::COLOR_RGBA}});
+                      {"pfdColor", L"Select Backgroundcolor", "128,128,128,64", IniEntry::COLOR_RGBA}},
+                     "PanelSetup.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;

@@ -51,7 +51,8 @@ void TurnRateIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::s
 }
 
 bool TurnRateIndicatorFactory::setup(IniFile& ini, const std::string& section) {
-    IniEditor editor(context_, section, {{"DrawText?", L"Draw turnrate text", "1", IniEntry::BOOLEAN}});
+    IniEditor editor(context_, section, {{"DrawText?", L"Draw turnrate text", "1", IniEntry::BOOLEAN}},
+                     "PanelSetup.hti");
     if (!editor.run(ini)) return false;
     ini.set(section, "SensorCount", "2");
     ini.set(section, "Sensor0", "-1");

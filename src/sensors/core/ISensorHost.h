@@ -35,9 +35,10 @@ public:
     /// Opens the window that controls the playback of recorded flights, and returns at once.
     virtual void showPlaybackGUI() = 0;
 
-    /// Lets the user edit a section in a form, for whose description see IniEntry::parse(). False when
-    /// cancelled.
-    virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) = 0;
+    /// Lets the user edit a section in a form, for whose description see IniEntry::parse(). Its help button
+    /// opens the page. False when cancelled.
+    virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
+                              const std::string& helpPage) = 0;
 
     /// Lets the pilot choose a sensor profile, which changes the settings and stores them.
     virtual void chooseSensorConfigOverride(IniFile& settings) = 0;

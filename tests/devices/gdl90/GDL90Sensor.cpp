@@ -254,13 +254,18 @@ protected:
             ends.endpoints.push_back(std::move(end));
         }
         ends.listener = std::move(listener);
-        sensor = std::make_unique<GDL90Sensor>(host, sensors, *sensors.getSensorFactories()[0],
-                                               std::move(ends), flavor);
+        sensor = std::make_unique<GDL90Sensor>(host, sensors, std::move(ends), flavor, clock);
     }
 
     bool receive(const std::string& bytes, int link = 0) {
         links[link]->packets.push_back(bytes);
-        return sensor->Update(now);
+        return update();
+    }
+
+    /// The frame that comes so many seconds after `now`.
+    bool update(double laterSecs = 0) {
+        frameSecs = now + laterSecs;
+        return sensor->Update();
     }
 
     const std::map<std::uint32_t, TrafficElement>& targets() {
@@ -270,13 +275,15 @@ protected:
     TestLink* links[2] = {};
     std::unique_ptr<GDL90Sensor> sensor;
     double now = 1000;
+    double frameSecs = now;
+    const SensorClock clock{[this] { return frameSecs; }};
 };
 
 TEST_F(GDL90LinkTest, LetsDataGrowOldInSilence) {
     receive(frameFromHex(ownShip) + frameFromHex(ffAHRS));
     const std::uint32_t measured = sensor->getData(ISensorData::POSITION)->getTimeStamp();
     EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::GOOD);
-    EXPECT_FALSE(sensor->Update(now + 1.2));
+    EXPECT_FALSE(update(1.2));
     EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
     EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::POSITION));
@@ -303,7 +310,7 @@ TEST_F(GDL90SensorTest, SaysThatItsPortIsInUse) {
 }
 
 TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
-    EXPECT_FALSE(sensor->Update(now));
+    EXPECT_FALSE(update());
     EXPECT_EQ(host.getText(), L"Connection lost.");
     EXPECT_EQ(host.messages.begin()->second.level, ISensorHost::RED);
     EXPECT_EQ(host.messages.begin()->second.timeOutMs, -1);
@@ -315,12 +322,12 @@ TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::POSITION));
 
-    EXPECT_FALSE(sensor->Update(now + 2.5));
+    EXPECT_FALSE(update(2.5));
     EXPECT_EQ(host.getText(), L"Connection established.");
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::GOOD);
     EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::POSITION));
 
-    sensor->Update(now + 2.6);
+    update(2.6);
     EXPECT_EQ(host.getText(), L"Connection lost.");
     EXPECT_EQ(sensor->getWarning(ISensorData::POSITION), ISensor::WRONG);
 
@@ -340,13 +347,13 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
 
     now += 10;
     receive(frameFromHex(otherShip));
-    sensor->Update(now + 10);
+    update(10);
     EXPECT_EQ(targets().size(), 2U);
-    sensor->Update(now + 10.1);
+    update(10.1);
     ASSERT_EQ(targets().size(), 1U);
     EXPECT_EQ(targets().begin()->first, 0xAB4549U);
     EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
-    sensor->Update(now + 20.1);
+    update(20.1);
     EXPECT_TRUE(targets().empty());
 }
 
@@ -372,10 +379,10 @@ TEST_F(GDL90LinkTest, PutsFramesOfEachLinkTogether) {
     const std::string first = frameFromHex(otherShip), second = frameFromHex(ownShip);
     links[0]->packets.push_back(first.substr(0, 9));
     links[1]->packets.push_back(second.substr(0, 20));
-    sensor->Update(now);
+    update();
     links[0]->packets.push_back(first.substr(9));
     links[1]->packets.push_back(second.substr(20));
-    sensor->Update(now);
+    update();
     EXPECT_EQ(targets().size(), 1U);
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::POSITION));
 }
@@ -390,7 +397,7 @@ TEST_F(GDL90LinkTest, HandsOnWhatGroundStationsSend) {
     EXPECT_EQ(uplinks.packages[0], UATUplinkPackage(432, 'a'));
     EXPECT_EQ(uplinks.packages[1], UATUplinkPackage(432, 'b'));
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::UAT_UPLINK));
-    sensor->Update(now);
+    update();
     EXPECT_TRUE(uplinks.packages.empty());
 }
 
@@ -403,11 +410,11 @@ TEST_F(GDL90LinkTest, TakesTheLatestConnection) {
     const std::string frame = frameFromHex(otherShip);
     IPv4TCPSocket first, second;
     ASSERT_TRUE(first.connect(address, 1000) && first.send(frame.data(), 10));
-    ASSERT_TRUE(waitUntil([&] { return sensor->Update(now); }));
+    ASSERT_TRUE(waitUntil([&] { return update(); }));
     ASSERT_TRUE(second.connect(address, 1000) &&
                 second.send(frame.data(), static_cast<unsigned>(frame.size())));
     ASSERT_TRUE(waitUntil([&] {
-        sensor->Update(now);
+        update();
         return !targets().empty();
     }));
 }
@@ -439,9 +446,8 @@ TEST_F(GDL90LinkTest, LeavesAFloodForLaterFrames) {
         const FloodedLink& link = *owned;
         GDL90Links ends;
         ends.endpoints.push_back(std::move(owned));
-        GDL90Sensor flooded(host, sensors, *sensors.getSensorFactories()[0], std::move(ends),
-                            GDL90Flavor::Generic);
-        EXPECT_TRUE(flooded.Update(now));
+        GDL90Sensor flooded(host, sensors, std::move(ends), GDL90Flavor::Generic);
+        EXPECT_TRUE(flooded.Update());
         EXPECT_LE(link.reads, 512);
         EXPECT_LE(link.bytes, 256U * 1024 + 65536);
     }
@@ -456,7 +462,8 @@ TEST_F(GDL90LinkTest, DoesNotBelieveInAThousandAircraft) {
     }
     EXPECT_EQ(targets().size(), 1000U);
     EXPECT_TRUE(targets().contains(0));
-    sensor->Update(now += 20.1);
+    now += 20.1;
+    update();
     receive(frameFromHex(otherShip));
     EXPECT_EQ(targets().size(), 1U);
 }

@@ -102,8 +102,11 @@ TEST_F(WarningLampWindow, ListsTheSensorsWhenTapped) {
 TEST_F(WarningLampWindow, IsSetUpInAForm) {
     WarningLampFactory factory(context, navigation);
     IniFile ini;
-    tapInDialog({L"Ok"});
+    std::string help;
+    context.showHelpPage = [&help](const std::string& page) { help = page; };
+    tapInDialog({L"Help", L"Ok"});
     EXPECT_TRUE(factory.setup(ini, "P3"));
+    EXPECT_EQ(help, "PanelSetup.hti");
     EXPECT_EQ(ini.get("P3", "Type"), "DEFAULTSENSORS");
     EXPECT_EQ(ini.get("P3", "SensorCount"), "0");
 }

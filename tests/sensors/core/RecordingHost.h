@@ -23,7 +23,8 @@ public:
     void showError(const std::wstring& text) override { errors.push_back(text); }
     void showNotice(const std::wstring& text) override { notices.push_back(text); }
     void showPlaybackGUI() override { ++playbackWindows; }
-    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description) override {
+    bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
+                      const std::string&) override {
         return onEdit && onEdit(ini, section, description);
     }
     void chooseSensorConfigOverride(IniFile& settings) override { onChoose(settings); }

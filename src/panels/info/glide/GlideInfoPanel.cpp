@@ -139,7 +139,7 @@ void GlideInfoPanelFactory::loadSetupFromIni(const IniFile& ini, const std::stri
 }
 
 bool GlideInfoPanelFactory::setup(IniFile& ini, const std::string& section) {
-    IniEditor editor(context_, section, std::vector<IniEntry>{getBoxColourEntry()});
+    IniEditor editor(context_, section, std::vector<IniEntry>{getBoxColourEntry()}, "Details.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;

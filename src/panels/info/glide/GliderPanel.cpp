@@ -103,7 +103,8 @@ bool GliderPanelFactory::setup(IniFile& ini, const std::string& section) {
                {{"color1", L"Choose first color", "0,0,0", IniEntry::COLOR_RGB},
                 {"color2", L"Choose second color", "255,255,255", IniEntry::COLOR_RGB},
                 {"units", L"Units: ", "NM|feet|feet/min;km|m|m/s", IniEntry::ONE_OF},
-                {"averageTimeSpan", L"Time span for average calculation (ms): ", "60000", IniEntry::INT}})
+                {"averageTimeSpan", L"Time span for average calculation (ms): ", "60000", IniEntry::INT}},
+               "Details.hti")
         .run(ini);
 }
 

@@ -3,15 +3,16 @@
 #include <cstdint>
 #include <map>
 
+class TrafficElement;
 class Traffic_Data;
-struct TrafficGDL90Message;
 
 /// Keeps the aircraft that a receiver hears in its record. Times are those of getSecs().
-class GDL90Traffic {
+class HeardTraffic {
 public:
-    explicit GDL90Traffic(Traffic_Data& traffic) : traffic_(traffic) {}
+    explicit HeardTraffic(Traffic_Data& traffic) : traffic_(traffic) {}
 
-    void update(const TrafficGDL90Message& message, double now);
+    /// The key tells aircraft apart: their address, and whatever else that takes.
+    void update(std::uint32_t key, const TrafficElement& target, double now);
 
     /// Drops those that weren't heard for 20 s.
     void forgetLost(double now);

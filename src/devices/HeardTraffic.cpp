@@ -1,0 +1,21 @@
+#include "devices/HeardTraffic.h"
+
+#include "sensors/records/Traffic_Data.h"
+
+constexpr std::size_t maxTargets = 1000;  // more than any sky holds
+constexpr double targetTimeOutSecs = 20;
+
+void HeardTraffic::update(std::uint32_t key, const TrafficElement& target, double now) {
+    if (lastHeard_.size() >= maxTargets && !lastHeard_.contains(key)) return;
+    lastHeard_[key] = now;
+    traffic_.targets[key] = target;
+}
+
+void HeardTraffic::forgetLost(double now) {
+    std::erase_if(lastHeard_, [&](const auto& heard) {
+        const auto& [key, time] = heard;
+        const bool isLost = now - time > targetTimeOutSecs;
+        if (isLost) traffic_.targets.erase(key);
+        return isLost;
+    });
+}
