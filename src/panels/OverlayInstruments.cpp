@@ -10,15 +10,11 @@ using namespace irr;
 
 OverlayInstruments::OverlayInstruments(const Context& context) {
     constexpr s32 margin = 15;
-    const s32 width = context.getScreenWidth(), height = context.getScreenHeight();
-    const s32 right = width - margin, sixth = width / 6;
+    const s32 width = context.getScreenWidth(), right = width - margin, sixth = width / 6;
     const s32 top = context.getRecommendedButtonHeight() + margin, bottom = top + sixth;
-    const s32 small = context.getRecommendedButtonHeight() * 7 / 4;
-    attitude_ = {.manualPlace = {right - sixth, top, right, bottom},
-                 .corner = {width - small, height - small, width, height},
-                 .place = {0, 0, 100, 100}};
-    compass_ = {.manualPlace = {right - width / 3, top, right - sixth, bottom},
-                .corner = {width - 2 * small, height - small, width - small, height}};
+    attitude_ = {.manualPlace = {right - sixth, top, right, bottom}, .place = {0, 0, 100, 100}};
+    compass_ = {.manualPlace = {right - width / 3, top, right - sixth, bottom}};
+    screenMiddle_ = context.getScreenHeight() / 2;
 }
 
 void OverlayInstruments::load(Context& context) {
@@ -45,13 +41,17 @@ void OverlayInstruments::Overlay::set(bool shallBeOn, const core::recti* newPlac
     if (newPlace) place = *newPlace;
 }
 
-const core::recti& OverlayInstruments::getPlace(const Overlay& overlay, bool inManual) const {
-    if (minimized_) return overlay.corner;
-    return inManual ? overlay.manualPlace : overlay.place;
+/// Small ones stay where they are, in the outer corner: nowhere else is surely free of buttons.
+core::recti OverlayInstruments::getPlace(const Overlay& overlay, bool inManual) const {
+    const core::recti place = inManual ? overlay.manualPlace : overlay.place;
+    if (!minimized_) return place;
+    const core::recti& right = inManual ? attitude_.manualPlace : attitude_.place;
+    core::position2di corner = right.LowerRightCorner;
+    if (right.getCenter().Y < screenMiddle_) corner.Y = right.UpperLeftCorner.Y;
+    return {corner + (place.UpperLeftCorner - corner) / 2, corner + (place.LowerRightCorner - corner) / 2};
 }
 
 core::recti OverlayInstruments::getCoveredArea(bool inManual) const {
-    if (minimized_) return {};
     return {getPlace(compass_, inManual).UpperLeftCorner, getPlace(attitude_, inManual).LowerRightCorner};
 }
 

@@ -7,8 +7,8 @@
 class Context;
 
 /// An attitude indicator and a compass that lie over everything else: where a dialog wants them, and at the
-/// top of the help manual. A tap on one moves both into the corner of the screen, another one back. Made for
-/// the screen as it is, so another screen needs others.
+/// top of the help manual. A tap on one makes both half as large, another one as they were. Made for the
+/// screen as it is, so another screen needs others.
 class OverlayInstruments {
 public:
     explicit OverlayInstruments(const Context& context);
@@ -21,7 +21,7 @@ public:
     void setAttitudeIndicator(bool on, const irr::core::recti* place) { attitude_.set(on, place); }
     void setCompass(bool on, const irr::core::recti* place) { compass_.set(on, place); }
 
-    /// What both cover of the manual's page, or of a dialog; empty while they are in the corner.
+    /// What both cover of the manual's page, or of a dialog.
     irr::core::recti getCoveredArea(bool inManual) const;
 
     /// Both are shown in the manual, whether a dialog has them on or not.
@@ -33,7 +33,7 @@ public:
 
 private:
     struct Overlay {
-        irr::core::recti manualPlace, corner;
+        irr::core::recti manualPlace;
         irr::core::recti place = {};  // the dialog's
         bool on = false;
         std::unique_ptr<IPanel> instrument = nullptr;  // null while there is no layout
@@ -41,9 +41,10 @@ private:
         void set(bool shallBeOn, const irr::core::recti* newPlace);
         bool isShown(bool inManual) const { return instrument && (on || inManual); }
     };
-    const irr::core::recti& getPlace(const Overlay& overlay, bool inManual) const;
+    irr::core::recti getPlace(const Overlay& overlay, bool inManual) const;
 
-    Overlay compass_, attitude_;
+    Overlay compass_, attitude_;  // left and right
+    irr::s32 screenMiddle_ = 0;
     bool minimized_ = false;
     bool pressed_ = false;
     bool tapped_ = false;  // the finger has stayed on them

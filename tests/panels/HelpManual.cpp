@@ -143,7 +143,7 @@ TEST_F(Manual, KeepsItsTextClearOfFrameAndInstruments) {
     const core::recti belowInstruments(519, 200, 600, 400);
     EXPECT_FALSE(hasLetters({16, 60, 22, 400}));
     EXPECT_FALSE(hasLetters(belowInstruments));
-    tap({700, 100});  // which moves them into the corner
+    tap({700, 100});  // which makes them smaller
     EXPECT_TRUE(hasLetters(belowInstruments));
 }
 

@@ -30,8 +30,8 @@ protected:
     /// Whether both lie there and nowhere else.
     bool areAt(const core::recti& attitudePlace, const core::recti& compassPlace) {
         frame();
-        for (const core::recti& place :
-             {attitude, compass, manualAttitude, manualCompass, cornerAttitude, cornerCompass})
+        for (const core::recti& place : {attitude, compass, smallAttitude, smallCompass, manualAttitude,
+                                         manualCompass, smallManualAttitude, smallManualCompass})
             if (isAt(place) != (place == attitudePlace || place == compassPlace)) return false;
         return true;
     }
@@ -39,19 +39,30 @@ protected:
 
     const core::recti attitude{300, 100, 400, 200}, compass{100, 100, 200, 200};
     const core::recti manualAttitude{652, 46, 785, 179}, manualCompass{519, 46, 652, 179};
-    const core::recti cornerAttitude{746, 426, 800, 480}, cornerCompass{692, 426, 746, 480};
+    const core::recti smallAttitude{350, 100, 400, 150}, smallCompass{250, 100, 300, 150};
+    const core::recti smallManualAttitude{719, 46, 785, 112}, smallManualCompass{652, 46, 719, 112};
 };
 
-TEST_F(Overlays, MoveIntoTheCornerAndBackAtATap) {
+TEST_F(Overlays, GetSmallWithinTheirPlaceAndLargeAgainAtATap) {
     turnOn();
     ASSERT_TRUE(areAt(attitude, compass));
     takeNotes();
     tap({300, 200});
-    EXPECT_TRUE(areAt(cornerAttitude, cornerCompass));
+    EXPECT_TRUE(areAt(smallAttitude, smallCompass));
     tap({300, 200});
-    EXPECT_TRUE(areAt(cornerAttitude, cornerCompass));
-    tap({692, 479});
+    EXPECT_TRUE(areAt(smallAttitude, smallCompass));
+    tap({250, 149});
     EXPECT_TRUE(areAt(attitude, compass));
+
+    const core::recti lowAttitude{600, 300, 700, 400}, lowCompass{500, 300, 600, 400};
+    panels.setAttitudeIndicatorOverlay(true, &lowAttitude);
+    panels.setCompassOverlay(true, &lowCompass);
+    tap(lowAttitude.getCenter());
+    frame();
+    EXPECT_TRUE(isAt({650, 350, 700, 400}) && isAt({600, 350, 650, 400}))
+        << "in the corner nearer to the edge";
+    tap({650, 350});
+    turnOn();
 
     // A finger that has left them meanwhile, or comes from elsewhere, means something else.
     press({350, 150});
@@ -75,8 +86,8 @@ TEST_F(Overlays, StayInViewInTheManual) {
     panels.setManualVisible();
     EXPECT_TRUE(areAt(manualAttitude, manualCompass));
     tap(manualCompass.getCenter());
-    EXPECT_TRUE(areAt(cornerAttitude, cornerCompass));
-    tap(cornerCompass.getCenter());
+    EXPECT_TRUE(areAt(smallManualAttitude, smallManualCompass));
+    tap(smallManualCompass.getCenter());
     tapText(L"Ok");
     EXPECT_TRUE(areHidden());
 }
@@ -85,7 +96,7 @@ TEST_F(Overlays, AreNotThereWhenADialogWaitsForTheManual) {
     tapPlacesInDialog(window,
                       {[this] { return std::optional(manualAttitude.getCenter()); }, placeOf(window, L"Ok")});
     context.showHelpPage("index.hti");
-    EXPECT_FALSE(isAt(manualAttitude) || isAt(cornerAttitude));  // on the last frame of the manual
+    EXPECT_FALSE(isAt(manualAttitude) || isAt(smallManualAttitude));  // on the last frame of the manual
     panels.setManualVisible();
     EXPECT_TRUE(areAt(manualAttitude, manualCompass));
 }
@@ -106,7 +117,7 @@ TEST_F(Overlays, AreOffOnAnotherScreen) {
     while (context.yieldAndUpdate() != 1) {
     }
     frame();
-    EXPECT_FALSE(isAt({426, 746, 480, 800}));
+    EXPECT_FALSE(isAt(attitude) || isAt(smallAttitude));
     panels.setManualVisible();
     frame();
     EXPECT_TRUE(isAt({385, 46, 465, 126}));
