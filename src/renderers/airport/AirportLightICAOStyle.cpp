@@ -49,6 +49,7 @@ void AirportLightICAOStyle::render2DIcon(const AirportElement& airport, core::ve
         if (!runways.empty()) painter_.drawCentred(picture, centre, side, -getMainDirection(runways));
     };
 
+    if (airport.closed) return draw(closed_);
     const bool instrument = any(hasApproach) || any(isHardOrLit);
     const bool heliOnly = runways.empty() && airport.heliport;
     const bool isGliderSite = airport.identifier.empty() && airport.glider && (all(isSoft) || !instrument);
@@ -56,7 +57,6 @@ void AirportLightICAOStyle::render2DIcon(const AirportElement& airport, core::ve
         drawBar(gliderBar_);
         return draw(glider_);
     }
-    if (airport.closed) return draw(closed_);
     if (all(isWater)) return draw(water_);
     if (heliOnly) return draw(heliport_);
 

@@ -19,6 +19,7 @@ constexpr double untoweredUpTo = 55, fullSizeUpTo = 15, diagramsBelow = 0.1;
 // In multiples of the map's symbol size, and then of the airport's
 constexpr double airportScale = 1.1, tapScale = 1.3;
 constexpr double airportHighlightScale = 2.5, smallestDiagramScale = 1.5;
+constexpr int closedDiagramScale = 2;  // the identifier hides its middle
 
 constexpr double labelAngleDeg = 80, weatherAngleDeg = 270;
 constexpr u32 toweredBox = 0xff0f4888, untoweredBox = 0xff882858, rasterBox = 0xff404040;
@@ -111,7 +112,9 @@ void AirportRenderer::render2D(const IChartElement& element, Map2D& map, int id,
 
     if (isDrawnAsDiagram(airport, map, grid)) {
         pieces_.drawDisc(airport.towered, std::ranges::any_of(airport.runways, isHard), centre, side);
-        return selected ? drawIdentifier(airport, map, grid) : runways_.drawRunways(job);
+        if (selected) return drawIdentifier(airport, map, grid);
+        runways_.drawRunways(job);
+        return pieces_.drawClosedSign(airport, centre, closedDiagramScale * side);
     }
     style.render2DIcon(airport, centre, side);
     if (!job.withLabels || airport.isPrivate) return;

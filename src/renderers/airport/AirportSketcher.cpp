@@ -83,6 +83,7 @@ void AirportSketcher::drawDiagram(const AirportElement& airport, const core::rec
         pieces_.drawSurface(*each.runway, layout.place(each, 0), layout.place(each, 1), layout.symbolSize);
     for (const RunwaySketch& each : runways) drawPatternArrows(each, layout);
     drawDesignators(airport, layout);
+    pieces_.drawClosedSign(airport, area.getCenter(), layout.symbolSize);
     painter_.drawCentred(referencePoint_, area.getCenter(),
                          static_cast<int>(referencePointShare * painter_.screenMeasure));
 }
