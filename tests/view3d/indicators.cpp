@@ -273,7 +273,7 @@ TEST_F(Indicators, MakeRoomInALowPanel) {
     flight.turnRate = 0;
     flight.guidance = {true, L"XSMP", {}, {}, {}};
     drawAll();
-    EXPECT_EQ(boxes[0].place, core::recti(113, 50, 187, 350));
+    EXPECT_EQ(boxes[0].place, core::recti(114, 54, 186, 346));
     EXPECT_EQ(textBoxes.at(L"XSMP ").LowerRightCorner.Y, 400);
 }
 
@@ -283,7 +283,7 @@ TEST_F(Indicators, KeepBothSpeedBoxesInALowPanel) {
     flight.groundSpeed = 93;
     flight.trueAirspeed = 111;
     drawSpeedBar(startSheet());
-    EXPECT_EQ(textBoxes.at(L"93").LowerRightCorner.Y, 375);
+    EXPECT_EQ(textBoxes.at(L"93").LowerRightCorner.Y, 373);
     EXPECT_EQ(textBoxes.at(L"111").LowerRightCorner.Y, 400);
 }
 

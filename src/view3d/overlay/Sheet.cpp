@@ -15,7 +15,7 @@ static double getBarRatio(const ViewSetup& setup) {
 
 /// Small screens can't show letters of any size.
 static float getSmallText(int textHeight) {
-    constexpr float usual = 1 / 2.5f, fewestPixels = 11.5f;
+    constexpr float usual = 1 / 2.5f, fewestPixels = 14;
     return std::clamp(fewestPixels / static_cast<float>(std::max(textHeight, 1)), usual, 1.f);
 }
 
