@@ -17,7 +17,6 @@ struct MapStyle {
     double nearLevel = 255;  // the most red in its altitude
     double farLevel = 255;   // the most green
     std::uint32_t text;
-    float textBorder;
 
     std::uint32_t zoomWidget;
     std::uint32_t zoomWidgetPressed;
@@ -32,7 +31,6 @@ inline constexpr MapStyle darkMapStyle{.background = 0xff518949,
                                        .ambient = 0.5f,
                                        .ambientUnderWarnings = 0.5f,
                                        .text = 0xffffffff,
-                                       .textBorder = 0,
                                        .zoomWidget = 0xa0ffffff,
                                        .zoomWidgetPressed = 0xc8ffffff,
                                        .scale = 0xffffffff,
@@ -46,7 +44,6 @@ constexpr MapStyle makeLightMapStyle(bool tileBackgrounds) {
             .ambient = 0,
             .ambientUnderWarnings = 0.5f,
             .text = 0xff202020,
-            .textBorder = 0.02f,
             .zoomWidget = 0xff808080,
             .zoomWidgetPressed = 0xff808080,
             .scale = 0xff000000,
@@ -59,4 +56,3 @@ inline constexpr std::array<MapStyle, 3> map2dStyle{darkMapStyle, makeLightMapSt
                                                     makeLightMapStyle(true)};
 
 inline constexpr std::uint32_t opaqueWhite = 0xffffffff;
-inline constexpr std::uint32_t opaqueBlack = 0xff000000;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "graphics/contrast.h"
 #include "graphics/fonts/FontScope.h"
 #include "shell/Context.h"
 
@@ -49,8 +50,7 @@ void PanelText::write(const wchar_t* text, const core::recti& box, const Look& l
     if (!font || box.getWidth() <= 0 || box.getHeight() <= 0) return;
     FontScope scope(*font);
     scope.setScale(look.scale);
-    font->setDefaultBorderSize(look.borderSize);
-    font->setDefaultBorderColor(look.borderColor);
+    if (look.withHalo) font->setDefaultHalo(getOpposite(look.color));
 
     letters_.Vertices.set_used(0);
     letters_.Indices.set_used(0);

@@ -12,9 +12,8 @@ public:
 
     struct Look {
         irr::video::SColor color = 0xff000000;
-        float scale = 1;  // of the font's own
-        float borderSize = 0;
-        irr::video::SColor borderColor = 0xff000000;
+        float scale = 1;        // of the font's own
+        bool withHalo = false;  // of black or white, for a ground of any colour
         Place place = Place::Middle;
     };
 

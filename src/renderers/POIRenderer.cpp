@@ -91,10 +91,10 @@ POIRenderer::POIStyle POIRenderer::makeStyle(POIElement::POIType kind, int style
     const PlaceGroup group = placeKinds[kind].group;
     const u32 colour =
         group == PlaceGroup::Water && style2D != Dark ? lightWaterName : placeKinds[kind].darkColour;
-    if (group == PlaceGroup::Summit) return {peak_, colour, 0.5f, colour};
-    if (group != PlaceGroup::Settlement) return {nullptr, colour, 0, colour};
-    if (style2D == Dark) return {darkSymbol_, colour, 0, colour};
-    return {lightSymbol_, style2D == LightOverTiles ? 0xc4ffffff : 0xffffffff, 0, ElementPainter::black};
+    if (group == PlaceGroup::Summit) return {peak_, colour, colour};
+    if (group != PlaceGroup::Settlement) return {nullptr, colour, colour};
+    if (style2D == Dark) return {darkSymbol_, colour, colour};
+    return {lightSymbol_, style2D == LightOverTiles ? 0xc4ffffff : 0xffffffff, ElementPainter::black};
 }
 
 const POIRenderer::POIStyle& POIRenderer::getStyle(POIElement::POIType kind) const {
@@ -139,18 +139,14 @@ void POIRenderer::render2D(const IChartElement& element, Map2D& map, int id, boo
 void POIRenderer::addLabel(const POIElement& place, Map2D& map) const {
     const POIStyle& style = getStyle(place.kind);
     std::wstring text = fitName(convertUtf8ToWString(place.name));
-    const bool withAltitude = isSummit(place.kind) && place.altitudeFt != POIElement::noAltitude;
-    if (withAltitude)
+    if (isSummit(place.kind) && place.altitudeFt != POIElement::noAltitude)
         text +=
             L"\n" + convertUtf8ToWString(formatAltitude(place.altitudeFt, *painter_.context.unitConverter));
 
     const double side = getPlaceScale(place.kind) * map.getSymbolSize();
-    map.addRGDText(text, {place.position, 180, side, side},
-                   {.color = style.textColor,
-                    .alwaysShow = true,
-                    .scale = placeNameScale,
-                    .centreLines = true,
-                    .borderFactor = withAltitude ? style.borderFactor : 0});
+    map.addRGDText(
+        text, {place.position, 180, side, side},
+        {.color = style.textColor, .alwaysShow = true, .scale = placeNameScale, .centreLines = true});
 }
 
 bool POIRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, int, core::vector2di point) {

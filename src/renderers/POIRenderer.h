@@ -27,7 +27,6 @@ private:
     struct POIStyle {
         Picture texture = nullptr;  // null: only the name is shown
         irr::video::SColor symbolColor;
-        float borderFactor = 0;
         irr::video::SColor textColor;
     };
 

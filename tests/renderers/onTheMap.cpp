@@ -9,6 +9,7 @@
 #include "charts/elements/POIElement.h"
 #include "charts/elements/VORElement.h"
 #include "charts/elements/WaypointElement.h"
+#include "graphics/contrast.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/IProcedureFactory.h"
 #include "renderers/Easel.h"
@@ -157,6 +158,57 @@ TEST_F(Easel, AnAirportIsASymbolFromAfarAndItsRunwaysFromNear) {
     draw(airport, true);
     EXPECT_FALSE(isInked(middle + Point(tenMiles - 10, 0), 8));
     EXPECT_TRUE(labels().empty());
+}
+
+TEST_F(Easel, AClosedAirportLooksClosedWhateverItsKind) {
+    using Airport = AirportElement;
+    const struct {
+        const char* name;
+        std::vector<int> runways;
+        Runway::Surface surface = Runway::SOLID;
+        std::vector<FlagByte Airport::*> flags = {};
+    } kinds[] = {{"hard", {3000}},
+                 {"grass", {3000}, Runway::GRASS},
+                 {"glider site", {3000}, Runway::GRASS, {&Airport::glider}},
+                 {"glider site without runway", {}, Runway::GRASS, {&Airport::glider}},
+                 {"water", {3000}, Runway::WATER},
+                 {"heliport", {}, Runway::SOLID, {&Airport::heliport}},
+                 {"private heliport", {}, Runway::SOLID, {&Airport::heliport, &Airport::isPrivate}},
+                 {"military", {3000}, Runway::SOLID, {&Airport::military}},
+                 {"tower", {3000}, Runway::SOLID, {&Airport::towered}}};
+    const auto look = [this] {
+        std::vector<u32> pixels;
+        for (int y = -30; y <= 30; y += 3)
+            for (int x = -30; x <= 30; x += 3) pixels.push_back(colourAt(middle + Point(x, y)).color);
+        return pixels;
+    };
+    const auto countDifferences = [](const std::vector<u32>& a, const std::vector<u32>& b) {
+        int count = 0;
+        for (std::size_t i = 0; i < a.size(); ++i) count += a[i] != b[i];
+        return count;
+    };
+    options.closed = options.glider = options.heliports = options.privateAirports = true;
+    for (const auto& [kind, runways, surface, flags] : kinds) {
+        AirportElement airport = airportWith(runways);
+        for (Runway& runway : airport.runways) runway.surface = surface;
+        for (const auto flag : flags) airport.*flag = true;
+        const auto expectMarked = [&](const char* where, const auto& drawIt) {
+            airport.closed = false;
+            drawIt();
+            const std::vector<u32> open = look();
+            airport.closed = true;
+            drawIt();
+            EXPECT_GT(countDifferences(open, look()), 10) << kind << ", " << where;
+        };
+        for (const int style : {0, 1, 2}) {
+            context.setStyle2D(style);
+            zoomTo(1);
+            expectMarked(style == 0 ? "dark symbol" : "light symbol", [&] { draw(airport); });
+            zoomTo(0.005);
+            expectMarked("near", [&] { draw(airport); });
+        }
+        expectMarked("sketch", [&] { sketch(airport, {200, 90, 600, 390}); });
+    }
 }
 
 TEST_F(Easel, AnAirportsSketchShowsTheSideOfItsTrafficPattern) {
@@ -371,6 +423,62 @@ TEST_F(Easel, LinesAndAreasOfTheGroundAndAirways) {
     EXPECT_TRUE(isInked(middle + Point(0, 4)));
     EXPECT_TRUE(isHit(airway, middle + Point(100, 12)));
     EXPECT_FALSE(isHit(airway, middle + Point(100, 13)));
+}
+
+TEST_F(Easel, NamesCanBeReadOnTerrainOfAnyColour) {
+    options.marks = true;
+    zoomTo(0.003);
+    // The worst terrain has the colour of the letters.
+    const auto measureOnOwnColour = [&](const RGDContent& label) {
+        const video::SColor letters = label.text->letters.Vertices[0].Color;
+        window.driver.draw2DRectangle(letters, {0, 0, 800, 480});
+        map.getParts().labels.render();
+        const core::recti area = map.calcFinalRGDContentRect(label);
+        double contrast = 1;
+        for (int y = area.UpperLeftCorner.Y; y < area.LowerRightCorner.Y; ++y)
+            for (int x = area.UpperLeftCorner.X; x < area.LowerRightCorner.X; ++x)
+                contrast = std::max(contrast, getContrast(letters, colourAt({x, y})));
+        return contrast;
+    };
+    const auto expectReadable = [&](const std::string& what, PointElement& element) {
+        element.position = at(middle);
+        for (const int style : {0, 1, 2}) {
+            context.setStyle2D(style);
+            draw(element);
+            ASSERT_FALSE(labels().empty()) << what;
+            solveLabels();
+            EXPECT_GE(labels()[0].getSize().Height, 14u) << what;
+            EXPECT_GE(measureOnOwnColour(labels()[0]), 4.5) << what << " in style " << style;
+        }
+    };
+
+    AirportElement airport = airportWith({9000});  // by the designators of its runway
+    expectReadable("runway", airport);
+    airport.runways.clear();
+    airport.rebuildSketch();
+    airport.name = "Au";
+    expectReadable("airport", airport);
+    airport.towered = true;
+    expectReadable("airport with tower", airport);
+    WaypointElement waypoint;
+    waypoint.identifier = "XRAY";
+    expectReadable("waypoint", waypoint);
+    waypoint.reportingPoint = true;
+    expectReadable("reporting point", waypoint);
+    VORElement vor;
+    NDBElement ndb;
+    vor.identifier = ndb.identifier = "SMP";
+    expectReadable("VOR", vor);
+    expectReadable("NDB", ndb);
+    MarkElement mark;
+    mark.name = "Au";
+    expectReadable("mark", mark);
+    POIElement place;
+    place.name = "Au";
+    for (int kind = 0; kind < POIElement::NONE; ++kind) {
+        place.kind = static_cast<POIElement::POIType>(kind);
+        if (isQueued(place)) expectReadable("place " + std::to_string(kind), place);  // some never are
+    }
 }
 
 TEST_F(Easel, PointsHaveASymbolALabelAndASketch) {

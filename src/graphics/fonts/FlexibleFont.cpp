@@ -15,8 +15,9 @@ namespace {
 
 constexpr u32 MaxVertices = 65536;  // that 16-bit indices reach
 
-/// Half of the screen pixels over which the edge of a letter fades, in units of the page's distances.
-constexpr f32 SmoothingAtScale1 = 1.5f / 16;
+// In units of the page's distances
+constexpr f32 PixelAtScale1 = 1.0f / 8;
+constexpr f32 SmoothingAtScale1 = 0.75f * PixelAtScale1;  // half of what the edge of a letter takes to fade
 
 u32 toPixels(f64 length) {
     return static_cast<u32>(std::clamp(std::floor(length + 0.5), 0.0, f64(std::numeric_limits<u32>::max())));
@@ -160,6 +161,19 @@ void FlexibleFont::fillMeshBuffer(scene::SMeshBuffer& meshBuffer, const wchar_t*
     meshBuffer.setDirty();
 }
 
+void FlexibleFont::setDefaultHalo(video::SColor color) {
+    constexpr f32 pixels = 1.5f, mostOfFatness = 0.65f;  // the page ends soon after the letters
+    const f32 width = std::min(pixels * PixelAtScale1 / scale_.X, mostOfFatness * fatness_);
+    fatness_ -= width;
+    borderSize_ = width;
+    borderColor_ = color;
+}
+
+f32 FlexibleFont::keepReadable(f32 share) const {
+    constexpr f32 leastLineHeight = 14;  // pixels
+    return std::max(share, std::min(leastLineHeight / f32(getDimension(L"O").Height), 1.0f));
+}
+
 void FlexibleFont::setMaterial(video::SMaterial& material) const {
     material.setTexture(0, font_.texture);
     material.MaterialType = materialType_;
@@ -213,8 +227,10 @@ void FlexibleFont::draw(const core::stringw& text, const core::recti& position, 
     meshBuffer_.Vertices.set_used(0);
     meshBuffer_.Indices.set_used(0);
     fillMeshBuffer(meshBuffer_, text.c_str(), getDefaultTabSize(), hcenter, color);
-    drawFontMeshBuffer(meshBuffer_, getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1}), position,
-                       hcenter, vcenter, clip);
+    // Irrlicht's edit boxes round both halves of a centred text's width down, which can cost half a letter.
+    const core::recti roomy(position.UpperLeftCorner, position.LowerRightCorner + core::vector2di(1, 0));
+    drawFontMeshBuffer(meshBuffer_, getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1}),
+                       hcenter ? position : roomy, hcenter, vcenter, clip);
 }
 
 core::dimension2du get2DDimensionFromMeshBuffer(const scene::IMeshBuffer& meshBuffer) {

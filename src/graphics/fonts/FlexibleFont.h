@@ -31,8 +31,14 @@ public:
     void setDefaultBorderColor(irr::video::SColor color) { borderColor_ = color; }
     irr::video::SColor getDefaultBorderColor() const { return borderColor_; }
 
+    /// A border around the letters as they are at the present scale and fatness, to read them on any ground.
+    void setDefaultHalo(irr::video::SColor color);
+
     void setDefaultMaterialType(irr::video::E_MATERIAL_TYPE type) { materialType_ = type; }
     irr::video::E_MATERIAL_TYPE getDefaultMaterialType() const { return materialType_; }
+
+    /// A share of the default scale, or a larger one where the letters would be too small to read.
+    irr::f32 keepReadable(irr::f32 share) const;
 
     /// In spaces.
     irr::s32 getDefaultTabSize() const { return 4; }

@@ -46,8 +46,7 @@ void ZoomWidget::render() {
                          isHeld ? style.zoomWidgetPressed : style.zoomWidget);
 
     const core::dimension2di end(place_.getWidth(), std::min(place_.getWidth(), place_.getHeight() / 2));
-    const PanelText::Look look{
-        .color = 0x60ffffff, .scale = text_.fit(L"+", end), .borderSize = 0.05f, .borderColor = 0x60000000};
+    const PanelText::Look look{.color = 0x60ffffff, .scale = text_.fit(L"+", end), .withHalo = true};
     text_.drawInViewport(L"+", {place_.UpperLeftCorner, end}, look);
     text_.drawInViewport(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
 }

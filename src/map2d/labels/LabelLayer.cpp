@@ -1,6 +1,7 @@
 #include "map2d/labels/LabelLayer.h"
 
 #include "foundation/math/angles.h"
+#include "graphics/contrast.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "graphics/fonts/FontScope.h"
@@ -15,17 +16,17 @@ constexpr unsigned solverSteps = 400;
 constexpr double solverAngleStep = 0.017453292522222223;  // one degree
 constexpr double solverThreshold = 0.01;
 constexpr double solverSecs = 15;
-constexpr float borderSize = 0.025f;
 
 static RectangleGradientDescent::Box getSpaceLimit(core::dimension2di screen) {
     return {-3.0 * screen.Width, -3.0 * screen.Height, 3.0 * screen.Width, 3.0 * screen.Height};
 }
 
-/// Light letters can't be read on a light box.
+/// As near to what is asked for as lets the text be read.
 static video::SColor getBoxColour(const LabelLook& look) {
-    constexpr float middleGrey = 128;
     const video::SColor box = look.backgroundColor.value_or(darkened(look.color));
-    return box.getLuminance() > middleGrey && look.color.getLuminance() > middleGrey ? darkened(box) : box;
+    for (const video::SColor colour : {box, darkened(box)})
+        if (getContrast(look.color, colour) >= readableContrast) return colour;
+    return getOpposite(look.color);
 }
 
 LabelLayer::LabelLayer(const MapScene& scene)
@@ -60,7 +61,7 @@ void LabelLayer::addRGDText(const std::wstring& text, const LabelPlace& place, c
     if (!accepting_ || !font || text.empty() || !scene_.options.descriptions) return;
     if (!look.alwaysShow && scene_.view.currentDegAreaOverScreenArea() > farthestTexts) return;
 
-    const float scale = std::max(look.scale * scene_.options.textSize, 0.0f);
+    const float scale = font->keepReadable(look.scale) * scene_.options.textSize;
     const core::dimension2du plain = font->getDimension(text.c_str());
     const core::dimension2du size(roundToPixel(plain.Width * scale), roundToPixel(plain.Height * scale));
     RGDContent::Text& label = add(place, size).text.emplace();
@@ -68,7 +69,7 @@ void LabelLayer::addRGDText(const std::wstring& text, const LabelPlace& place, c
                          look.color);
     label.dimension = font->getDimensionWithTabs(text.c_str(), font->getDefaultTabSize(), {1, 1});
     label.scale = scale;
-    label.borderFactor = look.borderFactor;
+    label.halo = getOpposite(look.color);
     if (!look.withBackground || !background_) return;
 
     const core::vector2df half(size.Width / 2.0f, size.Height / 2.0f);
@@ -117,8 +118,6 @@ void LabelLayer::render() {
     if (!font) return;
     const FontScope fontScope(*font);
     font->setDefaultFatness(font->getDefaultFatness() * 0.98f - 0.05f);
-    font->setDefaultBorderSize(borderSize);
-    font->setDefaultBorderColor(opaqueBlack);
 
     const core::recti& panel = scene_.view.getPanel();
     for (const RGDContent& box : boxes_) {
@@ -134,14 +133,15 @@ void LabelLayer::render() {
 }
 
 void LabelLayer::drawText(const RGDContent::Text& text, const core::recti& area, FlexibleFont& font) const {
-    if (text.background.getIndexCount() > 0) {
+    const bool hasBox = text.background.getIndexCount() > 0;
+    if (hasBox) {
         const core::recti inPanel = area - scene_.view.getPanel().UpperLeftCorner;
         const core::vector2df centre = toFloat(inPanel.UpperLeftCorner + inPanel.LowerRightCorner) / 2;
         scene_.drawer.draw2DMeshBuffer(text.background, centre, {1, 1}, 0, {0, 0});
     }
     FontScope fontScope(font);
     fontScope.setScale(text.scale);
-    font.setDefaultBorderSize(borderSize * text.borderFactor);
+    if (!hasBox) font.setDefaultHalo(text.halo);
     const core::vector2di rim(2, 2);  // outlines reach beyond the letters' own box
     font.drawFontMeshBuffer(text.letters, text.dimension,
                             {area.UpperLeftCorner - rim, area.LowerRightCorner + rim}, true, true, nullptr);

@@ -40,9 +40,8 @@ struct LabelLook {
     std::optional<irr::video::SColor> backgroundColor = std::nullopt;  // else the text's, darkened
     bool alwaysShow = false;                                           // also on a map that is far away
     float scale = 1;
-    bool withBackground = false;
+    bool withBackground = false;  // else it is surrounded by black or white
     bool centreLines = false;
-    float borderFactor = 1;
 };
 
 /// A box beside a symbol of the map, which the solver moves out of the way of others.
@@ -52,7 +51,7 @@ public:
         irr::scene::SMeshBuffer letters;
         irr::core::dimension2du dimension;  // of the letters at scale 1
         float scale = 1;
-        float borderFactor = 1;
+        irr::video::SColor halo;             // where there is no background
         irr::scene::SMeshBuffer background;  // around (0, 0); empty for none
     };
 

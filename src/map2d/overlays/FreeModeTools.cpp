@@ -70,5 +70,6 @@ void FreeModeTools::drawScaleBar(core::dimension2di readout) {
     appendNumber(line_, length, length <= 1 ? 1 : 0);
     line_ += scene_.isMetric() ? L" km" : L" NM";
     const core::vector2di corner(right + stroke + mark * 2, scene_.view.getHeight() - 2 * readout.Height);
-    text_.drawInViewport(line_.c_str(), {corner, text_.measure(line_.c_str())}, {.color = colour});
+    text_.drawInViewport(line_.c_str(), {corner, text_.measure(line_.c_str())},
+                         {.color = colour, .withHalo = true});
 }

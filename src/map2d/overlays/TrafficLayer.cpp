@@ -1,6 +1,7 @@
 #include "map2d/overlays/TrafficLayer.h"
 
 #include "foundation/text/UnitConverter.h"
+#include "graphics/fonts/FlexibleFont.h"
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
@@ -64,8 +65,10 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
     if (target.name.empty()) return;
     line_.clear();
     for (const unsigned char letter : target.name) line_ += letter < 0x80 ? wchar_t{letter} : L'?';
-    text_.drawInViewport(line_.c_str(), placeLineBelow(below, callSignScale),
-                         {.color = style.text, .scale = callSignScale, .borderSize = style.textBorder});
+    const FlexibleFont* const font = scene_.context.getFlexibleFont();
+    const float scale = font ? font->keepReadable(callSignScale) : callSignScale;
+    text_.drawInViewport(line_.c_str(), placeLineBelow(below, scale),
+                         {.color = style.text, .scale = scale, .withHalo = true});
 }
 
 core::recti TrafficLayer::placeLineBelow(core::vector2di point, float scale) const {

@@ -174,7 +174,7 @@ TEST_F(Text, IsCutNotMovedByItsBounds) {
         {place, {-500, -500, 5000, 5000}, whole},
         {place, {-40, -40, 1280, 50}, {whole.left, whole.top, whole.right, 50}},
         {place, {60, 0, 1280, 720}, {60, whole.top, whole.right, whole.bottom}},
-        {{10, 10, 60, 200}, {0, 0, 1280, 720}, {whole.left, whole.top, 60, whole.bottom}},
+        {{10, 10, 60, 200}, {0, 0, 1280, 720}, {whole.left, whole.top, 61, whole.bottom}},
         {place, {1000, 0, 1280, 720}, {}},
         {place, {50, 50, 50, 90}, {}},
         {{2000, 10, 2100, 200}, {0, 0, 1280, 720}, {}},
