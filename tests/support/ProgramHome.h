@@ -12,7 +12,7 @@ public:
     ProgramHome() {
         std::filesystem::create_directory_symlink(AURILON_HOME "/media", path("media"));
         std::filesystem::create_symlink(AURILON_HOME "/aurilon", program);
-        std::filesystem::create_directory(path("data"));
+        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, path("/"));
         EXPECT_TRUE(places.save(path("data/data.ini")));

@@ -27,6 +27,11 @@ constexpr char placesFile[] = "data/data.ini";
 /// Where the folder was when it was last there.
 std::string getSeenKey(const FolderKind& kind) { return std::string(kind.key) + "Seen"; }
 
+/// Empty when it isn't known. A damaged file may have lost one of the two keys.
+std::string getPlace(const IniFile& ini, const FolderKind& kind) {
+    return ini.get("", kind.key, ini.get("", getSeenKey(kind)));
+}
+
 }  // namespace
 
 std::string DataLocations::getAbsolutePath(const std::string& path) const {
@@ -44,6 +49,7 @@ bool DataLocations::savePaths() const {
     for (int i = 0; i < FolderCount; ++i) {
         if (!folders_[i].ends_with(hiddenFolder)) continue;
         const std::string place = folders_[i].substr(0, folders_[i].size() - std::strlen(hiddenFolder));
+        if (ini.get("", kinds[i].key) != place) mkdir(folders_[i].c_str(), 0770);
         ini.set("", kinds[i].key, place);
         std::error_code error;
         if (std::filesystem::is_directory(folders_[i], error)) ini.set("", getSeenKey(kinds[i]), place);
@@ -51,21 +57,23 @@ bool DataLocations::savePaths() const {
     return ini.save(appHome_ + placesFile);
 }
 
+bool DataLocations::arePlacesStored() const {
+    const IniFile ini(appHome_ + placesFile);
+    return std::ranges::none_of(kinds,
+                                [&ini](const FolderKind& kind) { return getPlace(ini, kind).empty(); });
+}
+
 void DataLocations::loadPaths() {
     IniFile ini(appHome_ + placesFile);
     bool isNew = false;
     for (int i = 0; i < FolderCount; ++i) {
-        const std::string seenKey = getSeenKey(kinds[i]), seen = ini.get("", seenKey);
-        const std::string place =
-            ini.get("", kinds[i].key, seen);  // a damaged file may have lost one of them
+        const std::string place = getPlace(ini, kinds[i]);
         // The working directory can change later, so a missing place must not mean another one then.
         std::error_code error;
         folders_[i] = cleanPath(std::filesystem::absolute(place + hiddenFolder, error).string());
-        // Where a disk isn't plugged in, its folder would come to lie on another one, and be hidden later.
-        const bool wasSeen = !place.empty() && seen == place;
-        if (!wasSeen) mkdir(folders_[i].c_str(), 0770);
         mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
-        if (wasSeen || place.empty() || !std::filesystem::is_directory(folders_[i], error)) continue;
+        const std::string seenKey = getSeenKey(kinds[i]);
+        if (ini.get("", seenKey) == place || !std::filesystem::is_directory(folders_[i], error)) continue;
         ini.set("", seenKey, place);
         isNew = true;
     }

@@ -30,11 +30,13 @@ public:
     void setDataPath(const std::string& folder) { folders_[Charts] = folder; }
     void setLogPath(const std::string& folder) { folders_[Logs] = folder; }
 
-    /// Stores the places of the four folders in data/data.ini, for the next start.
+    /// Stores the places of the four folders in data/data.ini, for the next start. A new place gets its
+    /// folder now, and at no other time: where there is none later, the disk isn't plugged in.
     [[nodiscard]] bool savePaths() const;
 
-    /// Takes the folders whose places data/data.ini has. A new place gets its folder now. Where one was
-    /// before and is no more, the disk isn't plugged in.
+    /// Whether data/data.ini names all four places.
+    bool arePlacesStored() const;
+    /// Takes the folders whose places data/data.ini has.
     void loadPaths();
 
     /// The places without their folder at the moment. Nothing may be stored there.

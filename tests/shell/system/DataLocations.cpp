@@ -62,7 +62,12 @@ TEST(DataLocations, AreFoundAgain) {
     EXPECT_FALSE(fs::exists(folder.path("missing"))) << "The disk isn't there, so nothing may take its place";
     EXPECT_THAT(next.getMissingPlaces(), Contains(folder.path("missing/")));
 
+    EXPECT_TRUE(next.arePlacesStored());
+
     fs::remove_all(folder.path("my stick/.Aurilon"));  // as the folder is without the stick
+    IniFile ofEarlierVersion(folder.path("data/data.ini"));
+    ofEarlierVersion.set("", "BackgroundsSeen", "");
+    ASSERT_TRUE(ofEarlierVersion.save(folder.path("data/data.ini")));
     DataLocations without(home);
     without.loadPaths();
     EXPECT_TRUE(fs::is_empty(folder.path("my stick")));
@@ -74,9 +79,11 @@ TEST(DataLocations, StayWhereTheyWereWithoutSettings) {
     const fs::path before = fs::current_path();
     fs::current_path(folder.path());
     DataLocations locations(folder.path("home/"));
+    EXPECT_FALSE(locations.arePlacesStored());
     locations.loadPaths();
     fs::current_path(before);
-    EXPECT_TRUE(fs::is_directory(locations.getAbsolutePath("Terrain/")));
+    EXPECT_EQ(locations.getTerrainPath(), folder.path(".Aurilon/"));
+    EXPECT_TRUE(fs::is_empty(folder.path())) << "They may be anywhere, so nothing takes their place";
 }
 
 TEST(UsableDirs, AreDisksThatCanBeWritten) {

@@ -131,6 +131,11 @@ TEST(SystemManager, WritesItsDataOnce) {
         EXPECT_EQ(readBytes(home + "/data/aircrafts.ini"), "mine");
         EXPECT_FALSE(fs::exists(home + "/data/recent"));
         EXPECT_EQ(IniFile(home + "/data/data.ini").getSections(), places.getSections());
+
+        writeBytes(home + "/data/data.ini", "damaged");
+        application.window.click({395, 440});
+        application.start();
+        EXPECT_EQ(application.manager->getTerrainPath(), places.get("", "Terrain") + ".Aurilon/");
     });
 }
 
