@@ -9,6 +9,7 @@
 #include "gui/CMBox.h"
 #include "gui/dialogs/inputWindow.h"
 #include "net/web/serverSettings.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
 #include "shell/serverCall.h"
@@ -27,7 +28,7 @@ static const ConstantLanguagePhrases defaultPhrases{
 };
 
 std::wstring RateMeManager::getPhrase(const wchar_t* name) {
-    return lmgr->getPhrases()->getPhrase(std::wstring(L"RateMeManager::") + name, &defaultPhrases);
+    return translate(std::wstring(L"RateMeManager::") + name, defaultPhrases);
 }
 
 RateMeManager::RateMeManager(Context& context)
@@ -38,8 +39,10 @@ static std::string getPage(const Context& context) {
 }
 
 bool RateMeManager::shallAsk() {
-    if (std::exchange(asked_, true)) return false;
-    if (!schedule_.isDue(getEpochSecs()) || !isServerSet(getPage(context_))) return false;
+    const std::optional<double> speed = findOwnGroundSpeed(*context_.sensorManager);
+    if (!speed || std::exchange(asked_, true)) return false;
+    if (!isTaxiing(speed) || !schedule_.isDue(getEpochSecs()) || !isServerSet(getPage(context_)))
+        return false;
     schedule_.postpone(getEpochSecs());
     return true;
 }

@@ -13,8 +13,9 @@ public:
     /// Counts this launch.
     explicit RateMeManager(Context& context);
 
-    /// Whether it is time to ask. True once per run at most, and only when there is a page for ratings. The
-    /// prompt counts as shown then, whatever becomes of it.
+    /// Whether it is time to ask. The first speed that is measured decides that for the whole run: a pilot
+    /// in flight, or one who has just landed, has other things to do. Needs a page for ratings. The prompt
+    /// counts as shown then, whatever becomes of it.
     bool shallAsk();
 
     void rate();

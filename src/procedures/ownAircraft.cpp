@@ -77,6 +77,11 @@ std::optional<double> findOwnGroundSpeed(const SensorManager& sensors) {
         [](const GPS_Data& fix) { return ifAvailable(fix.speedAvailable, fix.groundSpeed); });
 }
 
+bool isTaxiing(std::optional<double> groundSpeedKnots) {
+    constexpr double fastestKnots = 15;
+    return groundSpeedKnots && *groundSpeedKnots <= fastestKnots;
+}
+
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
     const std::optional<ChartPosition> position = findPosition(sensors, Age::Any);
     const std::optional<double> altitude = findAltitude(sensors, Age::Any);

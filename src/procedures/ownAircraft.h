@@ -17,6 +17,9 @@ std::optional<double> findOwnHeading(const SensorManager& sensors);
 /// Knots.
 std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 
+/// Whether an aircraft of this speed is certainly on the ground. An unknown one may be flying.
+bool isTaxiing(std::optional<double> groundSpeedKnots);
+
 /// Where a plan begins: at the last place and altitude that were measured. None before the first fix.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
 

@@ -5,6 +5,8 @@
 #include "app/menu/Menu.h"
 #include "foundation/clock.h"
 #include "net/LocalServer.h"
+#include "panels/instruments/Flight.h"
+#include "sensors/records/GroundSpeed_Data.h"
 #include "support/RunningProgram.h"
 
 using namespace irr;
@@ -62,8 +64,20 @@ TEST_F(Ratings, SendFeedbackAndKeepWhatDidNotArrive) {
 
 TEST_F(Ratings, AreAskedForOncePerRunWhenItIsTime) {
     const std::string due = "countedSince = 0\nlaunches = 19\nprompts = 0\n";
+    std::optional<Flight> flight;
+    const auto startAt = [&](double knots) {
+        start();
+        EXPECT_FALSE(context->rateMeManager->shallAsk()) << "It may be flying";
+        flight.emplace(*context->sensorManager).measure(GroundSpeed_Data(knots, 0));
+    };
     writeBytes(home.path("data/rateMe.ini"), due);
-    start();
+    startAt(90);
+    EXPECT_FALSE(context->rateMeManager->shallAsk());
+    flight->measure(GroundSpeed_Data(5, 0));
+    EXPECT_FALSE(context->rateMeManager->shallAsk()) << "It has just landed";
+    context.reset();
+
+    startAt(0);
     context->panelManager->getMenu()->render();
     EXPECT_TRUE(isShown(L"Never"));
     EXPECT_FALSE(context->rateMeManager->shallAsk());
@@ -72,6 +86,6 @@ TEST_F(Ratings, AreAskedForOncePerRunWhenItIsTime) {
 
     writeBytes(home.path("data/rateMe.ini"), due);
     writeBytes(home.path("data/server.ini"), "");
-    start();
+    startAt(0);
     EXPECT_FALSE(context->rateMeManager->shallAsk()) << "There is no page for ratings";
 }

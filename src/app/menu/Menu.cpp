@@ -115,7 +115,7 @@ void Menu::OnSensorChanged() {
 void Menu::render() {
     altimeter_.update();
     playback_.update();
-    if (context_.rateMeManager->shallAsk()) askForRating();
+    if (isReachable(*calibration_) && context_.rateMeManager->shallAsk()) askForRating();
 }
 
 void Menu::setVisible(bool visible) {

@@ -12,14 +12,12 @@
 #include "map2d/chart/RasterScope.h"
 #include "map2d/mapSecs.h"
 #include "panels/PanelManager.h"
-#include "sensors/core/SensorManager.h"
-#include "sensors/records/GroundSpeed_Data.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "terrain/TerrainManager.h"
 
 using namespace irr;
 
-constexpr double taxiSpeedKnots = 15;                // on the ground all terrain would be red
 constexpr double lightRadiansPerSec = 0.1570796327;  // once round in 40 s
 
 static video::ITexture* loadGradient(const MapScene& scene) {
@@ -74,9 +72,8 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
     shader.setMinColor(style.minimum);
     shader.setHeightLimits(result_->lowest, result_->average, result_->highest,
                            static_cast<float>(scene_.getAltitude()));
-    const auto* speed =
-        scene_.context.sensorManager->getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
-    shader.setWarningColorsEnabled(!speed || !(speed->groundSpeed <= taxiSpeedKnots));
+    // On the ground all terrain would be red.
+    shader.setWarningColorsEnabled(!isTaxiing(findOwnGroundSpeed(*scene_.context.sensorManager)));
     const double angle = mapSecs() * lightRadiansPerSec;
     shader.setLightDirection({static_cast<float>(std::cos(angle)), -1, static_cast<float>(std::sin(angle))});
 }

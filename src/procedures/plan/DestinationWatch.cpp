@@ -4,10 +4,10 @@
 
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
+#include "procedures/ownAircraft.h"
 #include "shell/IScreen.h"
 
 constexpr double warningHeightFt = 600;
-constexpr double taxiingKnots = 15;
 constexpr int warningMs = 1000;
 
 constexpr double reminderHeightFt = 1500;
@@ -17,7 +17,7 @@ constexpr int reminderMs = 120000;
 void DestinationWatch::update(IScreen& screen, const Aircraft& aircraft, const ChartPosition& airport,
                               int elevationFt, const std::wstring& reminder) {
     const double heightFt = std::round(aircraft.altitudeMetres / metresPerFoot - elevationFt);
-    if (std::abs(heightFt) < warningHeightFt && !(aircraft.groundSpeedKnots <= taxiingKnots)) {
+    if (std::abs(heightFt) < warningHeightFt && !isTaxiing(aircraft.groundSpeedKnots)) {
         const std::wstring tens = std::to_wstring(static_cast<int>(heightFt) / 10 * 10);
         screen.setMessage(&warningOwner_, L"Altitude Warning:\n" + tens + L" ft above dest.", IScreen::RED,
                           warningMs);

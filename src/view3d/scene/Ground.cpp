@@ -5,6 +5,7 @@
 
 #include "graphics/materials/MaterialManager.h"
 #include "map2d/chart/NoMipMapsScope.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "terrain/TerrainManager.h"
 #include "view3d/FlightData.h"
@@ -71,7 +72,7 @@ void Ground::render(const FlightData& flight, double nowSecs) const {
 }
 
 void Ground::setShader(const FlightData& flight, double nowSecs) const {
-    constexpr double sunRadiansPerSec = 0.1570796327, taxiKnots = 15;
+    constexpr double sunRadiansPerSec = 0.1570796327;
     const TerrainManager& terrain = *context_.terrainManager;
     double lowest = terrain.getMinTerrainElevationInVicinity(), highest = maxElevation_;
     if (wide_) {
@@ -83,7 +84,7 @@ void Ground::setShader(const FlightData& flight, double nowSecs) const {
     shader.setLightDirection({f32(std::cos(sun)), -1, f32(std::sin(sun))});
     shader.setHeightLimits(f32(lowest), f32(terrain.getAverageTerrainElevationInVicinity()), f32(highest),
                            f32(flight.altitude));
-    shader.setWarningColorsEnabled(!flight.groundSpeed || *flight.groundSpeed > taxiKnots);
+    shader.setWarningColorsEnabled(!isTaxiing(flight.groundSpeed));
 }
 
 /// At a tenth of its distance it is seen in the same place, and lies before the camera's far plane.
