@@ -5,6 +5,7 @@
 
 #include "charts/backgrounds/dirtyCheck.h"
 #include "foundation/files/Logger.h"
+#include "foundation/text/LanguageManager.h"
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
@@ -90,9 +91,12 @@ void ExtendedChart::selectVendor(const std::string& vendor) {
 }
 
 void ExtendedChart::showStaticDataProgress(const SubChart& package, double progress) {
-    const std::wstring text = L"Calculating vector chart accelerating data structures for:\n\n" +
-                              convertUtf8ToWString(package.getName()) +
-                              L"\n\nThis will take a few minutes.\nFor best speed: Do not exit Aurilon.";
+    static const ConstantLanguagePhrases defaultPhrases{
+        {L"ExtendedChart::PREPARING",
+         L"Calculating vector chart accelerating data structures for:\n\n%s\n\n"
+         L"This will take a few minutes.\nFor best speed: Do not exit Aurilon."}};
+    const std::wstring text =
+        translate(L"ExtendedChart::PREPARING", defaultPhrases, {convertUtf8ToWString(package.getName())});
     if (!progressDialog_) progressDialog_.emplace(context_).setGUIVisible(false);
     progressDialog_->renderAll(text.c_str(), progress, false);
 }

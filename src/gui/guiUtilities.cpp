@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "foundation/math/rects.h"
+#include "foundation/text/LanguageManager.h"
 #include "graphics/engine.h"
 
 using namespace irr;
@@ -129,4 +130,9 @@ bool showState(IrrlichtDevice& device, const std::wstring& text) {
     const bool running = device.run();
     if (device.isWindowActive()) drawState(device, text);
     return running;
+}
+
+bool showPleaseWait(IrrlichtDevice& device) {
+    static const ConstantLanguagePhrases defaultPhrases{{L"PLEASE_WAIT", L"Please wait..."}};
+    return showState(device, translate(L"PLEASE_WAIT", defaultPhrases));
 }

@@ -46,6 +46,7 @@ bool isOverlayedByGUIElements(const irr::gui::IGUIElement& parent, irr::core::ve
 /// Draws one frame with nothing but a text in its middle.
 void drawState(irr::IrrlichtDevice& device, const std::wstring& text);
 
-/// For what takes long: keeps the window alive and shows a text such as "Please wait...". False once the
-/// window is closed.
+/// For what takes long: keeps the window alive and shows a text. False once the window is closed.
 bool showState(irr::IrrlichtDevice& device, const std::wstring& text);
+/// The same with "Please wait..." in the user's language.
+bool showPleaseWait(irr::IrrlichtDevice& device);

@@ -31,7 +31,7 @@ bool PanelManager::selectPanelSettings() {
     setAcceptMessagesEnabled(accepting);
     if (!confirmed) return false;
 
-    showState(device_, L"Please wait...");
+    showPleaseWait(device_);
     const bool saved = saveConfiguration(ini);
     unload();
     loadPanelSettingsFromIni(ini, nullptr, false, true);

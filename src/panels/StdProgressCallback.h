@@ -7,7 +7,7 @@
 class StdProgressCallback : public IProgressCallback {
 public:
     explicit StdProgressCallback(irr::IrrlichtDevice& device) : device_(device) {}
-    void nextStep() override { showState(device_, L"Please wait..."); }
+    void nextStep() override { showPleaseWait(device_); }
 
 private:
     irr::IrrlichtDevice& device_;

@@ -133,7 +133,7 @@ void WeatherDialog::handleRequestedIndices() {
         OnRequestEnded(weather.getLastErrorMessage());
     } else if (weather.isRequestRunning()) {
         page_->setHTI(makeCenteredHTI(0, "Checking weather..."));
-        showState(*context_.device, L"Please wait...");
+        showPleaseWait(*context_.device);
     } else if (shownStations_.empty()) {
         page_->setHTI(makeCenteredHTI(0, weatherIntroduction));
     } else {

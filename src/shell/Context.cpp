@@ -111,7 +111,7 @@ void Context::rebuildScreen() {
     writeLog("processing screen change\n");
     closeBoxesOfFormerScreen(*device->getGUIEnvironment());
     calculateScreenDependentParams();
-    showState(*device, L"Please wait...");
+    showPleaseWait(*device);
     if (skin) skin->OnScreenChanged();
     screenWatch_.callCallbacks();
     rebuildManagers();

@@ -22,11 +22,6 @@ static const ConstantLanguagePhrases defaultPhrases{
     {L"ProgressDialog::REMAINING", L"Remaining time: %s"},
 };
 
-static std::wstring getPhrase(const wchar_t* key, const std::vector<std::wstring>& arguments = {}) {
-    const ILanguagePhrases& phrases = lmgr ? *lmgr->getPhrases() : defaultPhrases;
-    return phrases.getPhrase(key, arguments, &defaultPhrases);
-}
-
 ProgressDialog::ProgressDialog(Context& context)
     : context_(context),
       controls_(hold<gui::IGUIElement>(new CallbackInsertGUIElement(
@@ -37,7 +32,7 @@ ProgressDialog::ProgressDialog(Context& context)
           }}))) {
     gui::IGUIEnvironment& environment = *context.device->getGUIEnvironment();
     cancel_ = environment.addButton({}, environment.addModalScreen(controls_.get()), -1,
-                                    getPhrase(L"CANCEL").c_str());
+                                    translate(L"CANCEL", defaultPhrases).c_str());
     controls_->setVisible(false);
 }
 
@@ -121,7 +116,8 @@ void ProgressDialog::draw(const wchar_t* text, double progress) const {
     drawLoadingBar(*context_.device, color, {screen.Width / 4, part(0.66), 3 * screen.Width / 4, part(0.7)},
                    static_cast<float>(progress));
     if (remaining_.hasRemainingTime())
-        write(getPhrase(L"ProgressDialog::REMAINING", {formatTime(remaining_.getRemainingTime())}), 0.72,
-              0.8);
+        write(translate(L"ProgressDialog::REMAINING", defaultPhrases,
+                        {formatTime(remaining_.getRemainingTime())}),
+              0.72, 0.8);
     driver.endScene();
 }

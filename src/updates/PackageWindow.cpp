@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <regex>
 
+#include "foundation/files/files.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
+#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/markup/boxes.h"
@@ -67,7 +69,7 @@ void PackageWindow::loadCatalogue(std::vector<Mirror> mirrors) {
     catalogue_.clear();
     loader_.reset();
     if (!mirrors_.empty()) loader_.emplace(mirrors_);
-    showInfo(mirrors_.empty() ? convertUtf8ToWString(noServerMessage)
+    showInfo(mirrors_.empty() ? L"Tap \"Folder...\" to choose where packages come from."
                               : L"Asking for the list of packages...");
     refresh();
 }
@@ -79,7 +81,9 @@ void PackageWindow::update() {
     const auto catalogue = loader_->take();
     loader_.reset();
     catalogue_ = catalogue.value_or(std::vector<Package>());
-    showInfo(catalogue ? L"Choose a package, then tap Install." : L"The list of packages could not be read.");
+    showInfo(!catalogue           ? L"The list of packages could not be read."
+             : catalogue_.empty() ? L"There are no packages."
+                                  : L"Choose a package, then tap Install.");
     refresh();
 }
 
@@ -104,6 +108,20 @@ void PackageWindow::refresh() {
         if (row.package.id == selected) list.setSelected(static_cast<s32>(index));
     }
     enableButtons();
+    showWayToPackages();
+}
+
+/// A new pilot has neither a folder nor a server, and wonders at an empty list.
+void PackageWindow::showWayToPackages() const {
+    const bool hasSource = !mirrors_.empty();
+    IGUIElement& way = layout_->get("tempty");
+    way.setVisible(!hasSource && rows_.empty());  // or it would take the list's taps
+    way.setText(
+        L"Charts and terrain come in packages, from a folder or from a server.\n\n"
+        L"Folder: plug in the disk with your packages, tap \"Folder...\" and open the file catalogue.json "
+        L"there.\n\n"
+        L"Server: write \"mirrors = \" and its address into the file data/server.ini.");
+    layout_->get("bfolder").setID(hasSource ? -1 : context_.skin->getButtonStyle("confirmation"));
 }
 
 std::wstring PackageWindow::describe(const Row& row) const {
@@ -180,8 +198,10 @@ void PackageWindow::removeOrCancel() {
 }
 
 void PackageWindow::chooseFolder() {
-    const auto catalogue = askForFile(context_, {.save = false,
-                                                 .startPath = context_.getPath("Logs/catalogue.json"),
+    static const ConstantLanguagePhrases defaultPhrases{
+        {L"PackageWindow::CHOOSE", L"Open the catalogue.json of your packages"}};
+    const auto catalogue = askForFile(context_, {.title = translate(L"PackageWindow::CHOOSE", defaultPhrases),
+                                                 .startPath = getUserHome() + "/",
                                                  .filter = std::regex("catalogue\\.json"),
                                                  .phrases = lmgr->getPhrases(),
                                                  .width = 0.98f,

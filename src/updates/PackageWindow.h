@@ -40,6 +40,7 @@ private:
     std::wstring describe(const Row& row) const;
     const Row* getSelectedRow() const;
     void enableButtons() const;
+    void showWayToPackages() const;
     void showInfo(const std::wstring& text);
     void followTiles();
 

@@ -65,7 +65,7 @@ static std::wstring describeMissingPlace(const DataLocations& locations, const s
     const auto place = std::ranges::find_if(places, leadsTo);
     if (place == places.end()) return {};
     return L"The place of your data is missing:\n" + convertUtf8ToWString(*place) +
-           L"\nPlug its disk in and start Aurilon again, or choose another place with \"Move data\".";
+           L"\nPlug its disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
 }
 
 UpdateManager::UpdateManager(Context& context)

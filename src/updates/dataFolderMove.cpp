@@ -35,8 +35,8 @@ struct DataFolder {
 const DataFolder dataFolders[] = {
     {L"Charts", "ChartData/", &DataLocations::getDataPath, &DataLocations::setDataPath},
     {L"Terrain", "Terrain/", &DataLocations::getTerrainPath, &DataLocations::setTerrainPath},
-    {L"Images", "Images/", &DataLocations::getImagePath, &DataLocations::setImagePath},
-    {L"Logs", "Logs/", &DataLocations::getLogPath, &DataLocations::setLogPath},
+    {L"Background maps", "Images/", &DataLocations::getImagePath, &DataLocations::setImagePath},
+    {L"Recorded flights", "Logs/", &DataLocations::getLogPath, &DataLocations::setLogPath},
 };
 
 std::string getHiddenFolder(const std::string& place) { return cleanPath(place + "/.Aurilon/"); }
@@ -210,7 +210,7 @@ bool runDataFolderMove(Context& context) {
             place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
     const auto place = askForChoice(context, L"Move them where?", captions);
     if (!place) return false;
-    drawState(*context.device, L"Please wait...");
+    showPleaseWait(*context.device);
     const FolderMoveResult result =
         moveDataFolder(*context.device, *context.systemManager, folder, places[*place].path);
     if (result) return true;

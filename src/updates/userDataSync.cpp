@@ -58,7 +58,12 @@ void importUserData(Context& context, UserData data) {
 // A file
 
 std::optional<std::string> chooseFile(Context& context, bool save) {
-    return askForFile(context, {.save = save,
+    static const ConstantLanguagePhrases defaultPhrases{
+        {L"UserData::SAVE_TITLE", L"Save logbook, flight plans and aircraft as"},
+        {L"UserData::LOAD_TITLE", L"Load logbook, flight plans and aircraft"}};
+    const wchar_t* const title = save ? L"UserData::SAVE_TITLE" : L"UserData::LOAD_TITLE";
+    return askForFile(context, {.title = translate(title, defaultPhrases),
+                                .save = save,
                                 .startPath = context.getPath("Logs/userdata.ini"),
                                 .filter = std::regex(".*\\.ini"),
                                 .phrases = lmgr->getPhrases()});

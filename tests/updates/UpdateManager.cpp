@@ -47,19 +47,23 @@ protected:
 
 TEST_F(Packages, TakeANewUserFromNothingToAChart) {
     updates.checkInstalled();
-    EXPECT_TRUE(isSaid(L"No server is set (data/server.ini)."));
+    EXPECT_TRUE(isSaid(L"tap \"Folder...\""));
     EXPECT_FALSE(findText(L"Setup")) << "the menu is away";
     tapText(L"Close");
     EXPECT_TRUE(panels.isAcceptMessagesEnabled());
 
+    const TemporaryFolder userHome;
+    const std::string realHome = getUserHome();
+    setenv("HOME", userHome.path("").c_str(), 1);
     std::ostringstream report;
-    makePackages({.folder = context.getPath("Logs/"),
+    makePackages({.folder = userHome.path("/"),
                   .sources = {AURILON_SOURCE "/tools/sampleLand"},
                   .name = "Island",
                   .asMirror = true},
                  report);
     openData(L"Packages");
     tapAndAnswer(L"Folder...", {at(L"catalogue.json"), at(L"Open")});
+    setenv("HOME", realHome.c_str(), 1);
     waitForRow(L"Island (0.1 MB)");
     selectFirstRow();
     tapText(L"Install");
@@ -222,15 +226,15 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     sensors.addSensorForwarder(
         0, std::make_unique<LogFileForwarder>(host, context.getPath("Logs/now.dat"), DataSources()));
     openData(L"Packages");
-    tapAndAnswer(L"Move data", {at(L"Logs"), answering(L"A flight is being recorded.")});
+    tapAndAnswer(L"Move data", {at(L"Recorded flights"), answering(L"A flight is being recorded.")});
 
     sensors.deleteSensorForwarder(0);
     std::filesystem::create_directories(userHome.path(".Aurilon/Logs"));
     writeBytes(userHome.path(".Aurilon/Logs/flight.dat"), "an older one");
-    tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome, answering(L"A different file")});
+    tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome, answering(L"A different file")});
 
     std::filesystem::remove(userHome.path(".Aurilon/Logs/flight.dat"));
-    tapAndAnswer(L"Move data", {at(L"Logs"), toUserHome});
+    tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome});
     setenv("HOME", realHome.c_str(), 1);
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "a flight");
     tapText(L"Later");

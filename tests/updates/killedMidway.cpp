@@ -48,7 +48,7 @@ struct KindOfPackage {
 class Installation {
 public:
     Installation() {
-        std::filesystem::create_directory(home_.path("data"));
+        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(home_.path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"})
             places.set("", key, home_.path("/"));

@@ -47,7 +47,7 @@ TEST(PackageLists, NameOnlyFilesOfTheirKind) {
 class PackageFiles : public testing::Test {
 protected:
     PackageFiles() {
-        std::filesystem::create_directory(home.path("data"));
+        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(home.path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"})
             places.set("", key, home.path("/"));

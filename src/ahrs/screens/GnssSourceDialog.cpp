@@ -50,7 +50,7 @@ void GnssSourceDialog::processEvent(const SEvent& event) {
 }
 
 void GnssSourceDialog::confirm() {
-    showState(*context_.device, L"Please wait...");
+    showPleaseWait(*context_.device);
     if (getMode() != Bluetooth) {
         choice_.emplace();
     } else if (BluetoothDevice device("", ""); runBTConnectionCheck(context_, device, devices_, list_)) {

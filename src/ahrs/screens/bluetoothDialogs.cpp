@@ -36,7 +36,7 @@ void storeExtConfig(IniFile& config, const std::vector<BluetoothDevice>& devices
 }
 
 void runBluetoothDiscovery(Context& context, std::vector<BluetoothDevice>& devices, IGUIListBox& list) {
-    showState(*context.device, L"Please wait...");
+    showPleaseWait(*context.device);
     devices.clear();
     list.clear();
     BluetoothDiscovery(&devices);

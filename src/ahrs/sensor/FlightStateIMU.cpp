@@ -67,7 +67,7 @@ void FlightStateIMU::askForSource() {
         settings_.askForGnssSource = true;
         startEngine(choice == SensorChoiceScreen::Internal);
     }
-    showState(*context_.device, L"Please wait...");
+    showPleaseWait(*context_.device);
 }
 
 bool FlightStateIMU::Update() {

@@ -46,7 +46,9 @@ bool Aircraft::edit(Context& context) {
     IScreen& screen = *context.screen;
     const bool accepting = screen.isAcceptMessagesEnabled();
     screen.setAcceptMessagesEnabled(false);
-    const bool confirmed = IniEditor(context, section, std::move(entries), "AircraftData.hti").run(values);
+    IniEditor editor(context, section, std::move(entries), "AircraftData.hti");
+    editor.translateButtons();
+    const bool confirmed = editor.run(values);
     screen.setAcceptMessagesEnabled(accepting);
 
     if (confirmed) readFromIni(values, section);

@@ -278,9 +278,13 @@ void LogbookElement::chooseFile(bool save, std::function<void(const std::string&
         if (action == IItemSelectCallback::SAVE_CONFIRMED || action == IItemSelectCallback::OPEN_CONFIRMED)
             onChosen(path);
     };
+    static const ConstantLanguagePhrases defaultPhrases{{L"Logbook::SAVE_TITLE", L"Save your logbook as"},
+                                                        {L"Logbook::LOAD_TITLE", L"Load a logbook"}};
+    const wchar_t* const title = save ? L"Logbook::SAVE_TITLE" : L"Logbook::LOAD_TITLE";
     addChild(createItemSelectElement(*context_.device, *context_.drawer,
                                      context_.skin->getItemSelectIconSource(), answer,
-                                     {.save = save,
+                                     {.title = translate(title, defaultPhrases),
+                                      .save = save,
                                       .startPath = context_.getPath("Logs/logbook.csv"),
                                       .filter = std::regex(".*\\.csv"),
                                       .phrases = lmgr->getPhrases()}));

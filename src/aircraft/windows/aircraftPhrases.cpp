@@ -31,6 +31,4 @@ static const ConstantLanguagePhrases defaultPhrases{
     {L"AircraftManager::YES", L"Yes"},
 };
 
-std::wstring getAircraftPhrase(const std::wstring& key) {
-    return lmgr->getPhrases()->getPhrase(key, &defaultPhrases);
-}
+std::wstring getAircraftPhrase(const std::wstring& key) { return translate(key, defaultPhrases); }

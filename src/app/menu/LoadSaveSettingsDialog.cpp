@@ -16,6 +16,8 @@ static const ConstantLanguagePhrases defaultPhrases{
     {L"LoadSaveSettingsDialog::LOAD", L"Load"},
     {L"LoadSaveSettingsDialog::RESET", L"Reset to defaults"},
     {L"LoadSaveSettingsDialog::CANCEL", L"Cancel"},
+    {L"LoadSaveSettingsDialog::SAVE_TITLE", L"Save your settings as"},
+    {L"LoadSaveSettingsDialog::LOAD_TITLE", L"Load settings"},
     {L"LoadSaveSettingsDialog::CONFIRM_RESET",
      L"Do you really want to reset all settings, panels and sensors to their defaults?"},
     {L"LoadSaveSettingsDialog::NAME_IN_USE", L"Error: There is a file of that name already."},
@@ -25,7 +27,7 @@ static const ConstantLanguagePhrases defaultPhrases{
 };
 
 std::wstring LoadSaveSettingsDialog::getPhrase(const wchar_t* name) {
-    return lmgr->getPhrases()->getPhrase(std::wstring(L"LoadSaveSettingsDialog::") + name, &defaultPhrases);
+    return translate(std::wstring(L"LoadSaveSettingsDialog::") + name, defaultPhrases);
 }
 
 void LoadSaveSettingsDialog::showError(const wchar_t* phrase) const {
@@ -33,7 +35,8 @@ void LoadSaveSettingsDialog::showError(const wchar_t* phrase) const {
 }
 
 std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
-    return askForFile(context_, {.save = save,
+    return askForFile(context_, {.title = getPhrase(save ? L"SAVE_TITLE" : L"LOAD_TITLE"),
+                                 .save = save,
                                  .startPath = context_.getPath("Logs/profile.ini"),
                                  .filter = std::regex(".*\\.ini"),
                                  .phrases = lmgr->getPhrases(),

@@ -17,7 +17,7 @@ static bool syncBehindProgressScreen(Context& context, const BackgroundLibrary::
                              [&dialog](const std::wstring& text, double progress) {
                                  return dialog.renderAll(text.c_str(), progress, true);
                              });
-    if (done) showState(*context.device, L"Please wait...");
+    if (done) showPleaseWait(*context.device);
     return done;
 }
 

@@ -10,6 +10,7 @@
 #include "foundation/Counted.h"
 #include "foundation/files/files.h"
 #include "foundation/irrlicht.h"
+#include "foundation/text/LanguageManager.h"
 #include "foundation/text/strings.h"
 
 using namespace irr;
@@ -110,7 +111,11 @@ void calculateMipMapLevel(AreaTree& tree, int area, int size, const std::string&
 
 std::optional<std::vector<int>> calculateMipMaps(const std::vector<int>& leaves, int size,
                                                  const std::string& prefix, video::IVideoDriver& driver,
-                                                 const std::wstring& text, const MipMapProgress& progress) {
+                                                 const MipMapProgress& progress) {
+    static const ConstantLanguagePhrases defaultPhrases{
+        {L"MipMaps::PROGRESS",
+         L"Calculating MipMap levels for Background Charts...\nThis will take a long time.\n"
+         L"Processing level %s of %s."}};
     AreaTree tree;
     const int depth = leaves.empty() ? 0 : getDepth(tree, leaves.front());
     std::vector<int> generated;
@@ -120,12 +125,11 @@ std::optional<std::vector<int>> calculateMipMaps(const std::vector<int>& leaves,
         for (const int area : current) parents.insert(tree.getArea(area)->getParentIndex());
         if (parents.empty() || parents.contains(IArea::noParent)) return generated;
 
-        const std::wstring levelText = text + L"Processing level " + std::to_wstring(level + 1) + L" of " +
-                                       std::to_wstring(depth) + L".";
+        const std::wstring text = translate(L"MipMaps::PROGRESS", defaultPhrases,
+                                            {std::to_wstring(level + 1), std::to_wstring(depth)});
         double done = 0;
         for (const int area : parents) {
-            if (progress(levelText, (level + done++ / static_cast<double>(parents.size())) / depth))
-                return {};
+            if (progress(text, (level + done++ / static_cast<double>(parents.size())) / depth)) return {};
             calculateMipMapLevel(tree, area, size, prefix, driver);
             generated.push_back(area);
         }
@@ -148,9 +152,8 @@ bool bgSync(const BackgroundLibrary::Group& group, video::IVideoDriver& driver,
 
     constexpr int pictureSize = 512;
     const VendorBackgrounds& first = group.front();
-    const auto generated = calculateMipMaps(
-        {leaves.begin(), leaves.end()}, pictureSize, first.getTexturePrefix(), driver,
-        L"Calculating MipMap levels for Background Charts...\nThis will take a long time.\n", progress);
+    const auto generated = calculateMipMaps({leaves.begin(), leaves.end()}, pictureSize,
+                                            first.getTexturePrefix(), driver, progress);
     return generated && writeBgFile(stripFile(first.getBgFilePath()) + first.getVendor() + "Common.bg",
                                     first.getVendor(), first.getBgType(), true, *generated);
 }

@@ -26,7 +26,7 @@ void calculateMipMapLevel(AreaTree& tree, int area, int size, const std::string&
 /// Makes the pictures of all areas above the leaves, and returns these areas. Nothing when it was cancelled.
 std::optional<std::vector<int>> calculateMipMaps(const std::vector<int>& leaves, int size,
                                                  const std::string& prefix, irr::video::IVideoDriver& driver,
-                                                 const std::wstring& text, const MipMapProgress& progress);
+                                                 const MipMapProgress& progress);
 
 /// Replaces a vendor's common set by one for the sets that are installed now. All are taken to be of the
 /// first one's type. False when it was cancelled or the set's index couldn't be written.

@@ -50,3 +50,9 @@ bool LanguageManager::changeLanguage(unsigned index) {
     phrases_ = readPhrases();
     return true;
 }
+
+std::wstring translate(const std::wstring& key, const ILanguagePhrases& english,
+                       const std::vector<std::wstring>& arguments) {
+    const ILanguagePhrases& phrases = lmgr ? *lmgr->getPhrases() : english;
+    return phrases.getPhrase(key, arguments, &english);
+}

@@ -49,3 +49,7 @@ private:
 
 /// The application's one, set by its context; null before and after.
 extern LanguageManager* lmgr;
+
+/// The phrase in the user's language, else the one of `english`. Each "%s" in it takes an argument.
+std::wstring translate(const std::wstring& key, const ILanguagePhrases& english,
+                       const std::vector<std::wstring>& arguments = {});

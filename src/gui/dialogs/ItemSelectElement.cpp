@@ -53,6 +53,7 @@ struct ItemSelectElement::Layout {
 
     core::dimension2di window;
     s32 margin, rowHeight;
+    recti title;                 // empty without one
     recti nameLabel, nameField;  // in save mode
     recti places, navigation, table, bottomBar;
 };
@@ -68,15 +69,27 @@ ItemSelectElement::Layout::Layout(const IGUIEnvironment& environment, const Item
     margin = static_cast<s32>(0.015 * root);
     rowHeight = std::max(static_cast<s32>(0.049410625 * root), label.Height);
 
-    const s32 top = options.save ? margin + rowHeight : 0;
     const s32 right = window.Width - margin, bottom = window.Height - 3 * margin / 2 - rowHeight;
     const s32 middle = window.Width / 4;
-    nameLabel = {margin, margin, margin + label.Width, margin + rowHeight};
-    nameField = {margin + label.Width, margin, right, margin + rowHeight};
+    s32 top = 0;
+    if (!options.title.empty()) {
+        title = {margin, margin / 2, right, margin / 2 + rowHeight};
+        top += title.LowerRightCorner.Y;
+    }
+    if (options.save) {
+        nameLabel = {margin, top + margin, margin + label.Width, top + margin + rowHeight};
+        nameField = {margin + label.Width, top + margin, right, top + margin + rowHeight};
+        top += margin + rowHeight;
+    }
     places = {margin, margin / 2 + top, middle - margin, bottom};
     navigation = {middle, margin / 2 + top, right, margin + rowHeight + top};
     table = {middle, 3 * margin / 2 + rowHeight + top, right, bottom};
     bottomBar = {margin, window.Height - margin - rowHeight, right, window.Height - margin};
+}
+
+static BeautifulGUIText* newText(IGUIEnvironment* environment, const std::wstring& text,
+                                 const ElementOptions& options = {}) {
+    return new BeautifulGUIText(environment, text.c_str(), {.centerH = true, .centerV = true}, options);
 }
 
 ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
@@ -103,6 +116,8 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
     window_->setNotClipped(true);
     bringToFrontRecursive(window_);
 
+    if (!options.title.empty())
+        newText(Environment, options.title, {.parent = window_, .rectangle = layout.title});
     if (options.save) addNameField(layout, stripDir(options.startPath));
     addPlaces(layout, options);
     addNavigation(layout, options, drawer, options.save ? icons.getMkdirIcon() : nullptr);
@@ -113,11 +128,6 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
 }
 
 // Parts of the window
-
-static BeautifulGUIText* newText(IGUIEnvironment* environment, const std::wstring& text,
-                                 const ElementOptions& options = {}) {
-    return new BeautifulGUIText(environment, text.c_str(), {.centerH = true, .centerV = true}, options);
-}
 
 BeautifulGUIButton* ItemSelectElement::newButton(const std::wstring& caption, float space) {
     return new BeautifulGUIButton(Environment, Strip::Row, {.space = space}, {newText(Environment, caption)});

@@ -14,6 +14,7 @@ class CMBox;
 class ILanguagePhrases;
 
 struct ItemSelectOptions {
+    std::wstring title = {};
     bool save = false;           // asks for a name, else for one of the items
     std::string startPath = {};  // its folder is entered first, its name is the first one to save under
     std::regex filter{".*"};     // matches the whole names of the files to show

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/text/IniFile.h"
+#include "foundation/text/LanguageManager.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/settings/IIniEditorCustomization.h"
@@ -52,6 +53,14 @@ IGUIButton* CommonIniEditor::addButton(s32 middle, const wchar_t* caption, int i
     const core::recti place(middle - halfWidth, bottom - context_.getRecommendedButtonHeight(),
                             middle + halfWidth, bottom);
     return gui_.addButton(place, window_.get(), id, caption);
+}
+
+void CommonIniEditor::translateButtons() {
+    static const ConstantLanguagePhrases defaultPhrases{
+        {L"CANCEL", L"Cancel"}, {L"HELP", L"Help"}, {L"OK", L"Ok"}};
+    cancel_->setText(translate(L"CANCEL", defaultPhrases).c_str());
+    if (help_) help_->setText(translate(L"HELP", defaultPhrases).c_str());
+    ok_->setText(translate(L"OK", defaultPhrases).c_str());
 }
 
 void CommonIniEditor::edit(IniFile& file) {

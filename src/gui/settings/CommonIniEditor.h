@@ -31,6 +31,8 @@ public:
     CommonIniEditor(const CommonIniEditor&) = delete;
     CommonIniEditor& operator=(const CommonIniEditor&) = delete;
 
+    /// For a form whose texts are translated; the others are in English.
+    void translateButtons();
     /// For the next edit().
     void setSection(std::string section) { section_ = std::move(section); }
 

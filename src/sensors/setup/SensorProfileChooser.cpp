@@ -63,7 +63,7 @@ void SensorProfileChooser::chooseSensorConfigOverride(IniFile& settings) {
                                     close();
                                     open(settings);
                                 }});
-    showState(*context_.device, L"Please wait...");  // sensors may take a while to start
+    showPleaseWait(*context_.device);  // sensors may take a while to start
     close();
 }
 

@@ -64,7 +64,8 @@ void SystemManager::start() {
     std::printf("actualRam: %llu bytes\n", static_cast<unsigned long long>(memory));
     if (const std::wstring error = getMemoryError(memory); !error.empty()) abortInitWithError(error);
 
-    if (!hasFirstData(getAppHome()) && !createFirstData())
+    const bool hasData = hasFirstData(getAppHome()) || createFirstData();
+    if (!hasData || (!arePlacesStored() && !chooseLocations()))
         drawState(device_, L"Unknown error: data could not be created.");
     removeListedFiles();
     loadPaths();
@@ -101,7 +102,7 @@ bool SystemManager::chooseLocations() {
         skin_->setFont(font);
     }
     const LocationDialog::Choice choice = askForLocations();
-    showState(device_, L"Please wait...");
+    showPleaseWait(device_);
     skin_->setFont(device_.getGUIEnvironment()->getBuiltInFont());
     if (font) fonts_.removeFont(font);
 

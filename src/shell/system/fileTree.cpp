@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "foundation/text/LanguageManager.h"
 #include "gui/guiUtilities.h"
 
 namespace fs = std::filesystem;
@@ -118,12 +119,13 @@ std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted) {
     for (const auto& [from, to] : noted.folders)
         if (!makePath(to)) return "This folder can't be created:\n" + to;
 
+    static const ConstantLanguagePhrases defaultPhrases{{L"FileTree::COPYING", L"Copying files: %s%%"}};
     long shown = 1;
     for (std::size_t i = 0; i < noted.files.size(); ++i) {
         const long percent =
             std::lround(100.0 * static_cast<double>(i) / static_cast<double>(noted.files.size()));
         if (percent > shown) {
-            showState(device, L"Copying files: " + std::to_wstring(percent) + L"%");
+            showState(device, translate(L"FileTree::COPYING", defaultPhrases, {std::to_wstring(percent)}));
             shown = percent;
         }
         std::string failure = copyFile(noted.files[i].first, noted.files[i].second);

@@ -5,6 +5,7 @@
 #include <iostream>
 
 #include "foundation/files/Logger.h"
+#include "foundation/text/LanguageManager.h"
 #include "foundation/threads/ThreadPool.h"
 #include "terrain/tiles/MMTerrainNode.h"
 #include "terrain/tiles/tileFiles.h"
@@ -31,9 +32,22 @@ ThreadBudget::ThreadBudget(MMTerrainNode& root, std::uint64_t memoryBytes, int c
     maxSyncThreadCount = countThreads(2);
 }
 
+static const ConstantLanguagePhrases terrainUpdatePhrases{
+    {L"TerrainUpdate::START", L"Calculating terrain levels..."},
+    {L"TerrainUpdate::LEVELS",
+     L"Calculating terrain levels. This will take some time.\nYour CPU is occupied by the calculation "
+     L"(Threads: %s) and may become hot.\nThis is normal and modern CPUs also have the ability to regulate "
+     L"their frequency depending on the temperature."},
+    {L"TerrainUpdate::BORDERS",
+     L"Synchronizing terrain data. This will take some time.\nYour CPU is occupied by the calculation "
+     L"(Threads: %s) and may become hot.\nThis is normal and modern CPUs can regulate their frequency "
+     L"depending on the temperature."},
+    {L"TerrainUpdate::END", L"Finalizing terrain data..."},
+};
+
 struct TerrainUpdate::Wording {
     const char *nodeLabel, *threadLabel;
-    const wchar_t *activity, *comfort;
+    const wchar_t* phrase;
 };
 
 TerrainUpdate::TerrainUpdate(MMTerrainNode& root, const std::string& terrainFolder, UpdateDisplay display)
@@ -47,13 +61,13 @@ bool TerrainUpdate::OnUpdate(std::uint64_t memoryBytes, int coreCount) {
              " maxThreadCount: " + to_string(budget.maxThreadCount) + '\n');
     writeLog("systemMemory: " + to_string(memoryBytes) + " cpuCoreCount: " + to_string(coreCount) + '\n');
 
-    display_.showState(L"Calculating terrain levels...");
+    display_.showState(translate(L"TerrainUpdate::START", terrainUpdatePhrases));
     root_.resetLoadable();
     const std::vector<int> ids = recalculateMipMapLevels(pool, budget.maxThreadCount);
     const bool indexWritten = writeTIFile(std::filesystem::path(terrainFolder_) / "common.ti", ids);
     if (!updateCancelled_) synchronizeWithNeighborsAndSave(pool, budget.maxSyncThreadCount);
 
-    const std::wstring finalizing = L"Finalizing terrain data...";
+    const std::wstring finalizing = translate(L"TerrainUpdate::END", terrainUpdatePhrases);
     display_.showState(finalizing);
     if (!updateCancelled_)
         synchronize0Longitude(root_, store_, [&](double done) { return showProgress(finalizing, done); });
@@ -65,9 +79,7 @@ std::vector<int> TerrainUpdate::recalculateMipMapLevels(ThreadPool& pool, int ma
     std::vector<int> ids;
     Workers workers(pool, maxThreadCount);
     workers.run([&] { ids = calculateLevels(root_, store_, workers); });
-    showProgressUntilEnd(workers, {"nodeCounter: ", ", threadCounter: ", L"Calculating terrain levels.",
-                                   L"This is normal and modern CPUs also have the ability to regulate their "
-                                   L"frequency depending on the temperature."});
+    showProgressUntilEnd(workers, {"nodeCounter: ", ", threadCounter: ", L"TerrainUpdate::LEVELS"});
     return ids;
 }
 
@@ -75,10 +87,7 @@ void TerrainUpdate::synchronizeWithNeighborsAndSave(ThreadPool& pool, int maxThr
     store_.list();
     Workers workers(pool, maxThreadCount);
     workers.run([&] { synchronizeBorders(root_, store_, workers); });
-    showProgressUntilEnd(
-        workers,
-        {"syncNodesProcessed: ", " syncThreadCount: ", L"Synchronizing terrain data.",
-         L"This is normal and modern CPUs can regulate their frequency depending on the temperature."});
+    showProgressUntilEnd(workers, {"syncNodesProcessed: ", " syncThreadCount: ", L"TerrainUpdate::BORDERS"});
 }
 
 /// After a cancel it still waits: the workers finish the tiles that they are saving.
@@ -94,9 +103,7 @@ void TerrainUpdate::showProgressUntilEnd(Workers& workers, const Wording& wordin
             const int nodes = workers.getNodeCount(), threads = workers.getThreadCount();
             writeLog(wording.nodeLabel + to_string(nodes) + wording.threadLabel + to_string(threads),
                      console);
-            text = std::wstring(wording.activity) +
-                   L" This will take some time.\nYour CPU is occupied by the calculation (Threads: " +
-                   std::to_wstring(threads) + L") and may become hot.\n" + wording.comfort;
+            text = translate(wording.phrase, terrainUpdatePhrases, {std::to_wstring(threads)});
             fraction = nodes / (root_.countChildren() + 1.0);
         }
         if (showProgress(text, fraction)) workers.cancel();

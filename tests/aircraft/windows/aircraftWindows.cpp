@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "aircraft/AircraftManager.h"
+#include "foundation/text/LanguageManager.h"
 #include "support/Pilot.h"
 
 using namespace irr;
@@ -100,6 +101,18 @@ TEST_F(AircraftWindows, ChangesSurviveARotationButNotCancel) {
     type(engine::KeyBrowserBack);
     EXPECT_FALSE(findText(L"Current Aircraft: "));
     EXPECT_EQ(aircrafts.exportData(), before);
+}
+
+TEST_F(AircraftWindows, SpeakTheUsersLanguage) {
+    ASSERT_TRUE(lmgr->changeLanguage(1));
+    openData(L"Aircraft");
+    const Place answer = [this]() -> std::optional<core::position2di> {
+        if (!findText(L"Name des Flugzeugs:")) return {};
+        for (const wchar_t* english : {L"Cancel", L"Help", L"Ok"})
+            EXPECT_FALSE(findText(english)) << std::string(english, english + 2);
+        return at(L"Abbruch")();
+    };
+    tapAndAnswer(L"\u00c4ndern", {answer});
 }
 
 TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {

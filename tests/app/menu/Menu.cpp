@@ -186,7 +186,7 @@ TEST_F(MainMenu, ChangesTheLanguage) {
     tapText(L"Setup");
     tapText(L"Settings Profiles");  // the menu stays English
     EXPECT_TRUE(findText(L"Speichern"));
-    tapText(L"Abbrechen");
+    tapText(L"Abbruch");
     EXPECT_FALSE(findText(L"Speichern"));
 }
 

@@ -28,7 +28,10 @@ protected:
                 reports.push_back({action, item ? item->name : "", path, organizer->pwd()});
                 if (onReport) onReport(*element);
             },
-            {.save = save, .startPath = folder.path(name), .filter = std::regex(".*\\.csv")});
+            {.title = L"Choose",
+             .save = save,
+             .startPath = folder.path(name),
+             .filter = std::regex(".*\\.csv")});
         frame();
         return chooser;
     }
