@@ -13,10 +13,13 @@ constexpr std::size_t datagramLimitStep = 1024;
 
 UDPForwarder::UDPForwarder(ISensorHost& host, Target target, const DataSources& sources, SensorClock clock)
     : PeriodicForwarder(sources, forwardPeriodMs, std::move(clock)),
+      host_(host),
       target_(std::move(target)),
       datagramLimit_(datagramLimitStep) {
-    host.setMessage(this, networkHint, ISensorHost::GREY, networkHintMs);
+    host_.setMessage(this, networkHint, ISensorHost::GREY, networkHintMs);
 }
+
+UDPForwarder::~UDPForwarder() { host_.removeMessage(this); }
 
 void UDPForwarder::forward(ISensor& sensor) {
     if (!std::exchange(isSocketCreated_, true)) {
@@ -47,6 +50,7 @@ void UDPForwarder::pack(const SDatRecord& record) {
 
 void UDPForwarder::sendPending() {
     const std::string& bytes = pending_.getBytes();
-    if (!bytes.empty()) hlp_send(socket_.get(), bytes.data(), static_cast<int>(bytes.size()));
+    if (!bytes.empty() && hlp_send(socket_.get(), bytes.data(), static_cast<int>(bytes.size())) >= 0)
+        host_.removeMessage(this);  // there is a network
     pending_.clear();
 }

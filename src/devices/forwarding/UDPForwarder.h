@@ -19,6 +19,7 @@ public:
 
     /// The socket is opened by the first forward(), which sends nothing.
     UDPForwarder(ISensorHost& host, Target target, const DataSources& sources, SensorClock clock = {});
+    ~UDPForwarder() override;
 
     void forward(ISensor& sensor) override;
     std::string getName() const override { return "UDPForwarder"; }
@@ -28,6 +29,7 @@ private:
     void pack(const SDatRecord& record);
     void sendPending();
 
+    ISensorHost& host_;
     const Target target_;
     bool isSocketCreated_ = false;
     OwnedSocket socket_;

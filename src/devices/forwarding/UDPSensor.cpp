@@ -59,11 +59,14 @@ static bool canBeFlown(ISensorData::Type type, std::string_view image) {
 UDPSensor::UDPSensor(ISensorHost& host, const SensorManager& sensors, const Settings& settings,
                      SensorClock clock)
     : RecordSensor(sensors, getAllDataTypes(), std::move(clock)),
+      host_(host),
       settings_(settings),
       buffer_(largestDatagram),
       lastReceivedMs_(clock_.getMilliSecs()) {
-    host.setMessage(this, networkHint, ISensorHost::GREY, networkHintMs);
+    host_.setMessage(this, networkHint, ISensorHost::GREY, networkHintMs);
 }
+
+UDPSensor::~UDPSensor() { host_.removeMessage(this); }
 
 std::int64_t UDPSensor::getSilenceMs() const {
     return static_cast<std::int64_t>(clock_.getMilliSecs() - lastReceivedMs_);
@@ -94,7 +97,10 @@ bool UDPSensor::Update() {
         left -= std::max(size, costOfReading);
         hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)});
     }
-    if (hasReceived) lastReceivedMs_ = clock_.getMilliSecs();
+    if (hasReceived) {
+        lastReceivedMs_ = clock_.getMilliSecs();
+        host_.removeMessage(this);  // there is a network
+    }
     records_.expireTraffic(getSilenceMs());
     return hasReceived;
 }

@@ -22,6 +22,7 @@ public:
     /// The socket is opened by the first Update().
     UDPSensor(ISensorHost& host, const SensorManager& sensors, const Settings& settings,
               SensorClock clock = {});
+    ~UDPSensor() override;
 
     std::string getName() const override { return "UDPSensor"; }
     bool Update() override;
@@ -36,6 +37,7 @@ private:
     void readSDatPacket(const SDatRecord& record);
     std::int64_t getSilenceMs() const;
 
+    ISensorHost& host_;
     const Settings settings_;
     bool isSocketCreated_ = false;
     OwnedSocket socket_;

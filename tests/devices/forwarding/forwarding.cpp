@@ -71,8 +71,10 @@ TEST_F(Forwarding, CarriesRecordsAndWarningsOverBothKindsOfNetwork) {
         UDPSensor& receiver = listen(ipv6);
         UDPForwarder forwarder(host, {ipv6, ipv6 ? "::1" : "127.0.0.1", port}, {{HEADING, &source}}, clock);
         forwarder.forward(source);  // opens the socket
+        EXPECT_EQ(host.messages.size(), 2u) << "a network is required";
         forwarder.forward(source);
         ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
+        EXPECT_TRUE(host.messages.empty()) << "there is one";
         EXPECT_EQ(getNewTypes(receiver), std::vector<int>{HEADING});
         EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 123);
         EXPECT_EQ(receiver.getWarning(HEADING), ISensor::MAYBE_WRONG);
