@@ -1,7 +1,5 @@
 #include "gui/guiUtilities.h"
 
-#include <optional>
-
 #include "foundation/math/rects.h"
 #include "foundation/text/LanguageManager.h"
 #include "graphics/engine.h"
@@ -42,29 +40,6 @@ void keepOnScreen(gui::IGUIEnvironment& gui, gui::IGUIWindow& window) {
 
 core::recti getScreenArea(const gui::IGUIEnvironment& gui) {
     return {{0, 0}, core::dimension2di(gui.getVideoDriver()->getScreenSize())};
-}
-
-/// Nothing when the search goes on behind these elements.
-static std::optional<core::recti> findPopUpBelow(const IGUIElement& parent,
-                                                 const core::dimension2di& screen) {
-    const auto& children = parent.getChildren();
-    for (auto place = children.getLast(); place != children.end(); --place) {
-        const IGUIElement& element = **place;
-        if (!element.isVisible()) continue;
-        const core::recti area = element.getAbsolutePosition();
-        // Some leave out the last row and column.
-        const bool coversAll = area.getWidth() >= screen.Width - 1 && area.getHeight() >= screen.Height - 1;
-        const bool isWindow = element.getType() == gui::EGUIET_WINDOW;
-        if (isWindow && !coversAll) return area;
-        if (const auto found = findPopUpBelow(element, screen)) return found;
-        if (isWindow) return core::recti();
-    }
-    return std::nullopt;
-}
-
-core::recti findPopUp(gui::IGUIEnvironment& gui) {
-    const core::dimension2di screen = getScreenArea(gui).getSize();
-    return findPopUpBelow(*gui.getRootGUIElement(), screen).value_or(core::recti());
 }
 
 IGUIElement* getClickedButton(const SEvent& event) {

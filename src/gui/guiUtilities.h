@@ -21,10 +21,6 @@ void keepOnScreen(irr::gui::IGUIEnvironment& gui, irr::gui::IGUIWindow& window);
 
 irr::core::recti getScreenArea(const irr::gui::IGUIEnvironment& gui);
 
-/// Where the foremost window lies that leaves part of the screen free, such as a menu or a question. Empty
-/// when there is none, or when it is hidden behind one that covers all.
-irr::core::recti findPopUp(irr::gui::IGUIEnvironment& gui);
-
 /// Null for any other event than a click on a button.
 irr::gui::IGUIElement* getClickedButton(const irr::SEvent& event);
 

@@ -1,10 +1,10 @@
 #include "panels/MessageLine.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "graphics/fonts/textLayout.h"
-#include "gui/guiUtilities.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -34,16 +34,18 @@ MessageLine::Layout::Layout(core::dimension2di textSize, int screenWidth, int bo
     close = {left + width / 8, end - (buttonHeight + 1) / 2, left + 3 * width / 8, end};
 }
 
-void MessageLine::Layout::moveRight(int pixels) {
-    for (core::recti* area : {&box, &text, &close}) *area += core::position2di(pixels, 0);
+void MessageLine::Layout::moveTo(core::position2di corner) {
+    const core::position2di way = corner - box.UpperLeftCorner;
+    for (core::recti* area : {&box, &text, &close}) *area += way;
 }
 
-void MessageLine::Paragraph::fit(const std::wstring& newText, int newWidth, const gui::IGUIFont& font) {
-    if (newText == text && newWidth == width) return;
+bool MessageLine::Paragraph::fit(const std::wstring& newText, int newWidth, const gui::IGUIFont& font) {
+    if (newText == text && newWidth == width) return false;
     text = newText;
     width = newWidth;
     wrapped = makeWordWrappedText(text, static_cast<u32>(width), font, true, false).c_str();
     size = core::dimension2di(font.getDimension(wrapped.c_str()));
+    return true;
 }
 
 void MessageLine::show(const std::wstring& text, video::SColor background, video::SColor textColor,
@@ -61,40 +63,58 @@ void MessageLine::show(const std::wstring& text, video::SColor background, video
 void MessageLine::render(int bottom, std::uint64_t nowMs) {
     messages_.removeExpired(nowMs);
     show(messages_.getText(), messages_.getColor(), {255, 0, 0, 0}, 1000, false, nowMs);
-    if (!shown_ || disabled_) return;
-
     const auto leftMs = static_cast<std::int64_t>(startMs_ + durationMs_ - nowMs);
-    if (leftMs < 0) {
-        hide();
-        return;
+    if (leftMs < 0 && !disabled_) hide();
+    if (shown_ && !disabled_) {
+        arrange(bottom);
+        draw();
+        // From frame to frame the box gets thinner, faster towards the end.
+        if (leftMs <= 1000)
+            background_.setAlpha(static_cast<u32>(0.5 + background_.getAlpha() * (leftMs / 1000.0)));
     }
-    draw(arrange(bottom));
-    // From frame to frame the box gets thinner, faster towards the end.
-    if (leftMs <= 1000)
-        background_.setAlpha(static_cast<u32>(0.5 + background_.getAlpha() * (leftMs / 1000.0)));
+    std::swap(occupied_, formerlyOccupied_);
+    occupied_.clear();
 }
 
-/// Over or under what has popped up, or beside it where it leaves no room.
-const MessageLine::Paragraph& MessageLine::arrange(int bottom) {
+/// Leaves the box where it is unless something has changed, and waits until things that move are at rest.
+void MessageLine::arrange(int bottom) {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
-    const gui::IGUIFont& font = *gui.getSkin()->getFont();
-    const int width = context_.getScreenWidth(), buttonHeight = context_.getRecommendedButtonHeight();
-    const core::recti popUp = findPopUp(gui);
-    Rows reserved = reserved_;
-    if (popUp.getArea() > 0) reserved.include(popUp.UpperLeftCorner.Y, popUp.LowerRightCorner.Y);
-    paragraph_.fit(text_, width * 9 / 10, font);
-    layout_ = Layout(paragraph_.size, width, bottom, reserved, closeLine_, buttonHeight);
+    const int width = context_.getScreenWidth();
+    const bool arePanelsHidden = findOccupiedAreas(gui, occupied_);
+    const Rows reserved = arePanelsHidden ? Rows() : reserved_;
+    if (!reserved.isEmpty())
+        occupied_.push_back({{0, reserved.top, width, reserved.bottom}, OccupiedArea::Field});
 
-    const int left = popUp.UpperLeftCorner.X, right = width - popUp.LowerRightCorner.X;
-    const int room = std::max(left, right);
-    if (!layout_.box.isRectCollided(popUp) || room < width / 5) return paragraph_;
-    besidePopUp_.fit(text_, room * 9 / 10, font);
-    layout_ = Layout(besidePopUp_.size, room, bottom, {}, closeLine_, buttonHeight);
-    if (right > left) layout_.moveRight(popUp.LowerRightCorner.X);
-    return besidePopUp_;
+    const bool isOtherText = paragraphs_[0].fit(text_, width * 9 / 10, *gui.getSkin()->getFont());
+    const Layout usual(paragraphs_[0].size, width, bottom, reserved, closeLine_,
+                       context_.getRecommendedButtonHeight());
+    const bool isOtherBox = isOtherText || usual.box != std::exchange(usual_, usual).box;
+    const bool hasChanged = occupied_ != formerlyOccupied_;
+    const bool wasChanging = std::exchange(isChanging_, hasChanged);
+    if (isOtherBox || hasChanged != wasChanging) findPlace({0, 0, width, bottom}, reserved);
 }
 
-void MessageLine::draw(const Paragraph& paragraph) const {
+/// Rather breaks the text into shorter lines than to cover anything.
+void MessageLine::findPlace(const core::recti& room, const Rows& reserved) {
+    constexpr int percentsOfWidth[] = {90, 60, 40, 30};
+    static_assert(std::size(percentsOfWidth) == std::tuple_size_v<decltype(paragraphs_)>);
+    const gui::IGUIFont& font = *context_.device->getGUIEnvironment()->getSkin()->getFont();
+    std::int64_t leastCovered = std::numeric_limits<std::int64_t>::max();
+    for (std::size_t i = 0; i < paragraphs_.size() && leastCovered > 0; ++i) {
+        paragraphs_[i].fit(text_, room.getWidth() * percentsOfWidth[i] / 100, font);
+        Layout layout(paragraphs_[i].size, room.getWidth(), room.getHeight(), reserved, closeLine_,
+                      context_.getRecommendedButtonHeight());
+        if (i > 0 && layout.box.getHeight() > room.getHeight()) break;
+        const FreePlace place = findFreePlace(layout.box, room, occupied_);
+        if (place.covered >= leastCovered) continue;
+        leastCovered = place.covered;
+        layout.moveTo(place.corner);
+        layout_ = layout;
+        shownParagraph_ = i;
+    }
+}
+
+void MessageLine::draw() const {
     static const core::stringw closeCaption = L"Close";
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     gui::IGUIFont& font = *context_.device->getGUIEnvironment()->getSkin()->getFont();
@@ -111,7 +131,7 @@ void MessageLine::draw(const Paragraph& paragraph) const {
         driver.draw2DRectangleOutline(layout_.close, lines);
         font.draw(closeCaption, layout_.close, letters, true, true);
     }
-    font.draw(paragraph.wrapped, layout_.text, letters, true, true);
+    font.draw(paragraphs_[shownParagraph_].wrapped, layout_.text, letters, true, true);
 }
 
 void MessageLine::setDisabled(bool disabled) { disabled_ = disabled; }
@@ -124,6 +144,7 @@ void MessageLine::setAccepting(bool accepting) {
 void MessageLine::hide() {
     shown_ = false;
     pressed_ = false;
+    usual_ = {};  // the next message finds its place at once
 }
 
 bool MessageLine::covers(core::position2di place) const {

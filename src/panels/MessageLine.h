@@ -1,16 +1,20 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <limits>
 #include <string>
+#include <vector>
 
+#include "gui/freeRoom.h"
 #include "panels/TimedMessages.h"
 
 class Context;
 
 /// The box near the bottom of the screen in which the system tells the pilot something without a dialog. It
-/// shows the timed messages as long as there are any, and then fades out. A tap dismisses them all. Times are
-/// those of getMilliSecs(), positions are pixels of the window.
+/// shows the timed messages as long as there are any, and then fades out. A tap dismisses them all. So that
+/// no other tap does, the box keeps clear of all controls. Times are those of getMilliSecs(), positions are
+/// pixels of the window.
 class MessageLine {
 public:
     explicit MessageLine(Context& context);
@@ -28,14 +32,17 @@ public:
     /// While disabled the box is neither seen nor felt.
     void setDisabled(bool disabled);
 
-    /// Widens the rows that the box keeps clear of, until they are freed. It keeps clear by itself of menus,
-    /// pop-ups and questions; this is for what else the pilot must see, and for the answers of dialogs that
-    /// fill the screen.
+    /// A control that isn't the user interface's is drawn there in this frame.
+    void keepClearOf(const irr::core::recti& control) {
+        occupied_.push_back({control, OccupiedArea::Button});
+    }
+
+    /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.
     void reserveRows(int top, int bottom) { reserved_.include(top, bottom); }
     void freeRows() { reserved_ = {}; }
 
     /// The font or the screen is another one.
-    void OnFontChanged() { paragraph_ = besidePopUp_ = {}; }
+    void OnFontChanged() { paragraphs_ = {}; }
 
     /// Draws the box over everything else, above the row `bottom`.
     void render(int bottom, std::uint64_t nowMs);
@@ -57,14 +64,15 @@ public:
         Layout() = default;
         Layout(irr::core::dimension2di textSize, int screenWidth, int bottom, const Rows& reserved,
                bool closeLine, int buttonHeight);
-        void moveRight(int pixels);
+        void moveTo(irr::core::position2di corner);
         irr::core::recti box, text, close;
     };
 
 private:
     /// A text broken into lines, kept until it is another one.
     struct Paragraph {
-        void fit(const std::wstring& newText, int newWidth, const irr::gui::IGUIFont& font);
+        /// True when it was another one.
+        bool fit(const std::wstring& newText, int newWidth, const irr::gui::IGUIFont& font);
         std::wstring text;
         int width = 0;  // at most
         irr::core::stringw wrapped;
@@ -72,8 +80,9 @@ private:
     };
 
     void hide();
-    const Paragraph& arrange(int bottom);
-    void draw(const Paragraph& paragraph) const;
+    void arrange(int bottom);
+    void findPlace(const irr::core::recti& room, const Rows& reserved);
+    void draw() const;
 
     Context& context_;
     TimedMessages messages_;
@@ -84,9 +93,13 @@ private:
     bool pressed_ = false;  // by a finger that began inside
     bool closeLine_ = false;
     std::wstring text_;
-    Paragraph paragraph_, besidePopUp_;
+    std::array<Paragraph, 4> paragraphs_;  // the widest first
+    std::size_t shownParagraph_ = 0;
     irr::video::SColor background_, textColor_;
     std::uint64_t startMs_ = 0;
     int durationMs_ = 0;
-    Layout layout_;
+
+    Layout usual_, layout_;
+    std::vector<OccupiedArea> occupied_, formerlyOccupied_;  // in this frame, and in the last one
+    bool isChanging_ = false;                                // they differed
 };

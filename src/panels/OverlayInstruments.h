@@ -24,6 +24,12 @@ public:
     /// What both cover of the manual's page, or of a dialog.
     irr::core::recti getCoveredArea(bool inManual) const;
 
+    /// Calls the function with the rectangle of each that is shown.
+    template <class Function>
+    void forEachPlace(bool inManual, Function function) const {
+        for (const Overlay* overlay : {&compass_, &attitude_})
+            if (overlay->isShown(inManual)) function(getPlace(*overlay, inManual));
+    }
     /// Both are shown in the manual, whether a dialog has them on or not.
     void render(bool inManual) const;
     /// Whether one of them can be seen there.

@@ -10,7 +10,6 @@
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -46,9 +45,6 @@ PanelLayoutEditor::~PanelLayoutEditor() {
 }
 
 bool PanelLayoutEditor::run() {
-    // A message that is still up would cover the buttons below the lists.
-    context_.screen->updateNonMessageYArea(panelList_->getAbsolutePosition().LowerRightCorner.Y,
-                                           screen_.Height);
     runModalLoop(context_, {.isOpen = [this] { return open_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .update =
@@ -58,7 +54,6 @@ bool PanelLayoutEditor::run() {
                                 },
                             .renderBehind = [this] { renderPage(); },
                             .background = context_.skin->getColor("bg")});
-    context_.screen->clearNonMessageYArea();
     return confirmed_;
 }
 

@@ -102,6 +102,8 @@ void PanelManager::renderInMenuPreview() {
 void PanelManager::RenderAfterGUI() {
     const int menuTop = context_.getPanelArea().LowerRightCorner.Y;
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();
+    if (!waitsForManual_)
+        overlays_->forEachPlace(isManualVisible(), [this](const auto& place) { keepMessagesOff(place); });
     messageLine_.render(std::min(surroundings_.getDownloadIndicationY(), menuTop - spare), getMilliSecs());
     if (!waitsForManual_) overlays_->render(isManualVisible());
 }

@@ -130,6 +130,8 @@ public:
     bool isAcceptMessagesEnabled() const override { return messageLine_.getMessages().isAccepting(); }
     void updateNonMessageYArea(int top, int bottom) override { messageLine_.reserveRows(top, bottom); }
     void clearNonMessageYArea() override { messageLine_.freeRows(); }
+    /// A panel draws a control there in this frame, in pixels of the window.
+    void keepMessagesOff(const irr::core::recti& control) { messageLine_.keepClearOf(control); }
 
     // Help
 

@@ -39,7 +39,7 @@ public:
     /// afterwards.
     virtual void setAcceptMessagesEnabled(bool enabled) = 0;
     virtual bool isAcceptMessagesEnabled() const = 0;
-    /// Rows of the screen that messages shall not cover. Menus, pop-ups and questions need not ask.
+    /// Rows of the panels that messages shall not cover. They keep clear of the user interface by themselves.
     virtual void updateNonMessageYArea(int top, int bottom) = 0;
     virtual void clearNonMessageYArea() = 0;
 

@@ -4,7 +4,6 @@
 #include "graphics/skin/looks.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "shell/Context.h"
-#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -44,14 +43,9 @@ IniEditor::IniEditor(Context& context, std::string section, std::wstring_view de
 
 bool IniEditor::run(IniFile& file) {
     edit(file);
-    // A message over the buttons would get their taps.
-    const core::recti window = getWindow()->getAbsolutePosition();
-    context_.screen->updateNonMessageYArea(
-        window.LowerRightCorner.Y - 3 * context_.getRecommendedButtonHeight() / 2, window.LowerRightCorner.Y);
     runModalLoop(context_, {.isOpen = [this] { return isVisible(); },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .render = [this] { render(); }});
-    context_.screen->clearNonMessageYArea();
     cancelEdit();
     return lastSuccess();
 }

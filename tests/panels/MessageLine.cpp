@@ -195,11 +195,12 @@ TEST_F(Messages, GoAwayWithATapThatNobodyElseFeels) {
         core::position2di press, lift;
         bool isFelt, isDismissed;
     };
-    gui::IGUIButton* button = window.gui.addButton({300, 350, 500, 440});  // partly below the box
+    const auto addButton = [this] { return window.gui.addButton({300, 350, 500, 440}); };
     for (const Case& it : {Case{inside, outside, false, false}, Case{outside, inside, true, false},
                            Case{inside, inside, false, true}}) {
         panels.setMessage(this, L"i", PanelManager::GREY, -1);
         ASSERT_TRUE(isShown());
+        gui::IGUIButton* const button = addButton();  // the box will keep clear of it, but hasn't yet
         takeNotes();
         press(it.press);
         EXPECT_FALSE(button->isPressed());
@@ -207,15 +208,18 @@ TEST_F(Messages, GoAwayWithATapThatNobodyElseFeels) {
         lift(it.lift);
         move({410, 299});
         EXPECT_FALSE(takeNotes().empty());
+        button->remove();
         EXPECT_EQ(isShown(), !it.isDismissed);
     }
+    gui::IGUIButton* const button = addButton();
     press(inside);
     EXPECT_TRUE(button->isPressed());
     panels.setMessage(this, L"l", PanelManager::GREY, -1);
-    ASSERT_TRUE(isShown());
+    EXPECT_FALSE(isShown()) << "over the button";
+    EXPECT_TRUE(isShown(344)) << "above it";
     lift(inside);
-    EXPECT_FALSE(button->isPressed()) << "it has had the finger before";
-    EXPECT_TRUE(isShown());
+    EXPECT_FALSE(button->isPressed());
+    EXPECT_TRUE(isShown(344));
 }
 
 TEST_F(Messages, ThatAreDisabledLeaveNoTrace) {
@@ -227,6 +231,7 @@ TEST_F(Messages, ThatAreDisabledLeaveNoTrace) {
     gui::IGUIButton* button = window.gui.addButton({300, 350, 500, 440});
     press(inside);
     EXPECT_TRUE(button->isPressed());
+    button->remove();
     layout.set("", "messagesDisabled", "0");
     load();
     EXPECT_TRUE(isShown());  // has outlived the layouts

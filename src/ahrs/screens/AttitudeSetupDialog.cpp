@@ -10,7 +10,6 @@
 #include "gui/comboBox.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -138,11 +137,8 @@ IGUIButton* AttitudeSetupDialog::addButton(const wchar_t* caption, int column, i
 bool AttitudeSetupDialog::run(IniFile& ini, const std::string& section) {
     load(ini, section);
     context_.eventReceiver->setBackButton(cancel_);
-    const core::recti answers = ok_->getAbsolutePosition();
-    context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
     runModalLoop(context_, {.isOpen = [this] { return !isConfirmed_.has_value(); },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
-    context_.screen->clearNonMessageYArea();
     if (!isConfirmed_.value_or(false)) return false;
     store(ini, section);
     return true;

@@ -82,9 +82,6 @@ void CalibrationScreen::fillIn() {
 void CalibrationScreen::run() {
     update();
     if (layout_.isDamaged()) return;
-    // A warning that comes again and again would keep the pilot in here.
-    const core::recti answers = layout_.get("okBut").getAbsolutePosition();
-    context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
     context_.eventReceiver->setBackButton(&layout_.get("cancelBut"));
     IGUIEnvironment& environment = *context_.device->getGUIEnvironment();
     environment.setFocus(&layout_.getWindow());
@@ -92,7 +89,7 @@ void CalibrationScreen::run() {
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .update = [this] { update(); },
                             .render = [this] { render(); }});
-    context_.screen->clearNonMessageYArea();
+    context_.screen->removeMessage(&tiltMessageOwner);
     if (gyroQuestion_) removeWithFocus(environment, *gyroQuestion_);
 
     if (ending_ == Ending::Save) {

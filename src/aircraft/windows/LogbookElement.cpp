@@ -16,7 +16,6 @@
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IScreen.h"
 #include "shell/system/SystemManager.h"
 
 using namespace irr;
@@ -75,16 +74,12 @@ LogbookElement::LogbookElement(Context& context, LogbookManager& logbook,
         setVisible(false);
         return;
     }
-    // A message over the buttons would get their taps.
-    context.screen->updateNonMessageYArea(closeButton.getAbsolutePosition().UpperLeftCorner.Y,
-                                          context.getScreenHeight());
     context.eventReceiver->setBackButton(&closeButton);
     Environment->setFocus(&layout_.getWindow());
 }
 
 void LogbookElement::close() {
     if (!Parent) return;
-    context_.screen->clearNonMessageYArea();
     removeWithFocus(*Environment, *this);
 }
 

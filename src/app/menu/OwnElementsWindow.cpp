@@ -40,15 +40,12 @@ void OwnElementsWindow::run() {
     runModalLoop(context_, {.isOpen = [this] { return isOpen_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
     context_.eventReceiver->setBackButton(nullptr);
-    context_.screen->clearNonMessageYArea();
 }
 
-/// Editors and pop-ups take the back key for themselves, editors also the rows without messages.
+/// Editors and pop-ups take the back key for themselves.
 void OwnElementsWindow::show() {
     layout_.getWindow().setVisible(true);
     context_.eventReceiver->setBackButton(&close_);
-    context_.screen->updateNonMessageYArea(new_.getAbsolutePosition().UpperLeftCorner.Y,
-                                           close_.getAbsolutePosition().LowerRightCorner.Y);
 }
 
 void OwnElementsWindow::fillList(int selectedRow) {

@@ -70,14 +70,10 @@ void GDL90TrimScreen::run() {
     const core::recti attitude = makeQuadratic(layout_.getSpecialRectangle("sattitude"));
     if (layout_.isDamaged()) return;
     context_.screen->setAttitudeIndicatorOverlay(true, &attitude);
-    // A warning that comes again and again would keep the pilot in here.
-    const core::recti answers = layout_.get("bok").getAbsolutePosition();
-    context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
     context_.eventReceiver->setBackButton(&layout_.get("bcancel"));
     context_.device->getGUIEnvironment()->setFocus(&layout_.getWindow());
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); }});
-    context_.screen->clearNonMessageYArea();
     context_.screen->setAttitudeIndicatorOverlay(false, nullptr);
     if (!confirmed_) trim_ = before;
 }

@@ -10,7 +10,6 @@
 #include "gui/CMBox.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 using namespace irr;
@@ -26,7 +25,6 @@ std::optional<SimulationDialog::Location> SimulationDialog::run() {
     runModalLoop(context_, {.isOpen = [this] { return isOpen_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .OnScreenChanged = [this] { show(); }});
-    context_.screen->clearNonMessageYArea();
     context_.eventReceiver->setBackButton(nullptr);
     context_.device->getGUIEnvironment()->setFocus(nullptr);
     window_->getWindow().setVisible(false);
@@ -57,8 +55,6 @@ void SimulationDialog::show() {
     bringToFrontRecursive(&window_->getWindow());
     focusTargetBox(*context_.device, &window_->get("edest"));
     context_.eventReceiver->setBackButton(&window_->get("bstop"));
-    const core::recti answers = window_->get("bstart").getAbsolutePosition();
-    context_.screen->updateNonMessageYArea(answers.UpperLeftCorner.Y, answers.LowerRightCorner.Y);
 }
 
 void SimulationDialog::processEvent(const SEvent& event) {

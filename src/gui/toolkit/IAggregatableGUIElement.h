@@ -57,6 +57,8 @@ public:
     /// interface is drawn, so the callback may open a dialog but must not remove any element.
     void setLongTapCallback(Callback callback, double delaySecs);
 
+    bool takesTaps() const { return activable_ || onClickCallback_ || longTapCallback_; }
+
     /// The finger on the element does something else, such as scrolling: lifting it means nothing.
     virtual void cancelPress() { pressed_ = false; }
 

@@ -40,6 +40,7 @@ core::recti ZoomWidget::findPlace() const {
 void ZoomWidget::render() {
     place_ = findPlace();
     if (place_.getHeight() <= 0) return;
+    scene_.context.panelManager->keepMessagesOff(place_ + scene_.view.getPanel().UpperLeftCorner);
     const MapStyle& style = scene_.getStyle();
     const bool isHeld = scene_.isFingerOn(MapFinger::ZoomStrip);
     scene_.drawStretched(isHeld ? pressed_ : normal_, place_,

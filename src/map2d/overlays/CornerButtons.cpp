@@ -23,13 +23,13 @@ void CornerButtons::render(int lift) {
     const int bottom = scene_.view.getHeight() - lift;
     compass_ = {0, bottom - side, side, bottom};
 
-    const core::recti inWindow = compass_ + scene_.view.getPanel().UpperLeftCorner;
-    if (std::abs(inWindow.getCenter().X - scene_.sizes.screen.Width / 2) <= side)
-        panels.updateNonMessageYArea(inWindow.UpperLeftCorner.Y, inWindow.LowerRightCorner.Y);
+    const core::position2di panel = scene_.view.getPanel().UpperLeftCorner;
 
     drawCompass();
-    if (!scene_.view.isTrackUp())
-        scene_.drawStretched(panels.isAccidentalChangeLocked() ? closedLock_ : openLock_, getLock());
+    panels.keepMessagesOff(compass_ + panel);
+    if (scene_.view.isTrackUp()) return;
+    scene_.drawStretched(panels.isAccidentalChangeLocked() ? closedLock_ : openLock_, getLock());
+    panels.keepMessagesOff(getLock() + panel);
 }
 
 void CornerButtons::drawCompass() const {

@@ -67,7 +67,7 @@ TEST_F(MainMenu, LeavesMessagesRoomBesideItsWindows) {
         const gui::IGUIElement* element = findText(it.inside);
         ASSERT_TRUE(element);
         while (element->getType() != gui::EGUIET_WINDOW) element = element->getParent();
-        frame();
+        for (int i = 0; i < 2; ++i) frame();  // messages wait until the window has come to rest
         int beside = 0, over = 0;
         for (int x = 0; x < 800; x += 5)
             for (int y = 0; y < 449; y += 5) {
