@@ -30,7 +30,7 @@ TEST_F(SmallPanelFrame, AllocatesNothing) {
     panels.push_back(std::make_unique<SlipIndicator>(context, SlipIndicator::Look()));
     panels.push_back(std::make_unique<WarningLamp>(context, navigation, WarningLamp::DEFAULTSENSORS));
     panels.push_back(std::make_unique<BatteryPanel>(context));
-    for (int type = SegmentValue::HEADING; type <= SegmentValue::ALTITUDE_AGL; ++type)
+    for (int type = 0; type < SegmentValue::typeCount; ++type)
         panels.push_back(std::make_unique<OneSegmentPanel>(context, navigation, video::SColor(255, 0, 0, 128),
                                                            SegmentValue::Type(type)));
 

@@ -27,6 +27,14 @@ struct IniEntry {
     /// the name of a value type, which is NOT_EDITABLE if there is none of that name.
     static std::vector<IniEntry> parse(std::wstring_view description);
 
+    /// The default of a ONE_OF with these choices.
+    template <class Words>
+    static std::string joinChoices(const Words& words) {
+        std::string choices;
+        for (const auto& word : words) choices.append(choices.empty() ? "" : ";").append(word);
+        return choices;
+    }
+
     /// What a user may have typed so far into the field of such a value.
     static bool isCorrectType(std::wstring_view text, ValueType type);
 };

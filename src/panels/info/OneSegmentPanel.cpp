@@ -79,12 +79,7 @@ void OneSegmentPanelFactory::loadSetupFromIni(const IniFile& ini, const std::str
 
 bool OneSegmentPanelFactory::setup(IniFile& ini, const std::string& section) {
     IniEditor editor(context_, section,
-                     {getBoxColourEntry(),
-                      {"Type", L"Type: ",
-                       "HEADING;BEARING;ETE;ETA;DISTANCE;NEXTWPT;GROUNDSPEED;ALTITUDE;ALTITUDE_AGL;UTC;DATE;"
-                       "POSITION;SATCOUNT;PRESSURE_INSIDE;PRESSURE_OUTSIDE;TEMPERATURE_INSIDE;"
-                       "TEMPERATURE_OUTSIDE;PRESSURE_ALTITUDE_INSIDE",
-                       IniEntry::ONE_OF}},
+                     {getBoxColourEntry(), {"Type", L"Type: ", SegmentValue::listTypes(), IniEntry::ONE_OF}},
                      "PanelSetup.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <vector>
 
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
+#include "gui/settings/IniEntry.h"
 #include "panels/INavigation.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
@@ -20,34 +22,6 @@
 
 namespace {
 
-struct Description {
-    std::string_view name;
-    const wchar_t* label;
-    const wchar_t* portraitLabel;
-    const wchar_t* previewLabel;
-};
-/// In the order of the types.
-constexpr Description descriptions[] = {
-    {"HEADING", L"Track", L"Track", L"Heading:"},
-    {"BEARING", L"Bearing", L"Bearing", L"Bearing:"},
-    {"ETE", L"ETE", L"ETE", L"ETE:"},
-    {"ETA", L"ETA", L"ETA", L"ETA:"},
-    {"DISTANCE", L"Dist", L"Dist", L"Dist:"},
-    {"NEXTWPT", L"Next", L"Next", L"NextWPT:"},
-    {"GROUNDSPEED", L"GS:", L"GS:", L"GS: (Kts)"},
-    {"ALTITUDE", L"Alt MSL:", L"MSL:", L"Alt: (MSL)"},
-    {"UTC", L"UTC", L"UTC", L"UTC:"},
-    {"DATE", L"Date", L"Date", L"Date:"},
-    {"POSITION", L"Pos", L"Pos", L"Pos:"},
-    {"SATCOUNT", L"#Sats", L"#Sats", L"#Sats"},
-    {"PRESSURE_INSIDE", L"P [", L"P [", L"P [hPa]"},
-    {"PRESSURE_OUTSIDE", L"P [", L"P [", L"P [hPa]"},
-    {"TEMPERATURE_INSIDE", L"Temp", L"Temp", L"Temp"},
-    {"TEMPERATURE_OUTSIDE", L"Temp", L"Temp", L"Temp"},
-    {"PRESSURE_ALTITUDE_INSIDE", L"P.Alt", L"P.Alt", L"P.Alt"},
-    {"ALTITUDE_AGL", L"Alt AGL:", L"AGL:", L"Alt: (AGL)"},
-};
-
 /// Of what a satellite receiver knows without a fix, such as the time.
 Trust getReceiverTrust(const SensorManager& sensors) {
     const Trust trust = getTrust(sensors, ISensorData::GPS);
@@ -57,15 +31,66 @@ Trust getReceiverTrust(const SensorManager& sensors) {
 
 }  // namespace
 
+struct SegmentValue::Kind {
+    Type type;
+    std::string_view name;  // in the settings
+    const wchar_t* label;
+    const wchar_t* previewLabel;
+    Trust (SegmentValue::*write)();
+    const wchar_t* portraitLabel = label;
+};
+
+constexpr SegmentValue::Kind SegmentValue::kinds[] = {
+    {HEADING, "HEADING", L"Track", L"Heading:", &SegmentValue::writeHeading},
+    {BEARING, "BEARING", L"Bearing", L"Bearing:", &SegmentValue::writeBearing},
+    {ETE, "ETE", L"ETE", L"ETE:", &SegmentValue::writeETE},
+    {ETA, "ETA", L"ETA", L"ETA:", &SegmentValue::writeETA},
+    {DISTANCE, "DISTANCE", L"Dist", L"Dist:", &SegmentValue::writeLength},
+    {NEXTWPT, "NEXTWPT", L"Next", L"NextWPT:", &SegmentValue::writeTarget},
+    {GROUNDSPEED, "GROUNDSPEED", L"GS:", L"GS: (Kts)", &SegmentValue::writeGroundSpeed},
+    {ALTITUDE, "ALTITUDE", L"Alt MSL:", L"Alt: (MSL)", &SegmentValue::writeAltitude, L"MSL:"},
+    {ALTITUDE_AGL, "ALTITUDE_AGL", L"Alt AGL:", L"Alt: (AGL)", &SegmentValue::writeAltitudeAboveGround,
+     L"AGL:"},
+    {UTC, "UTC", L"UTC", L"UTC:", &SegmentValue::writeUTC},
+    {DATE, "DATE", L"Date", L"Date:", &SegmentValue::writeDate},
+    {POSITION, "POSITION", L"Pos", L"Pos:", &SegmentValue::writePosition},
+    {SATCOUNT, "SATCOUNT", L"#Sats", L"#Sats", &SegmentValue::writeSatelliteCount},
+    {PRESSURE_INSIDE, "PRESSURE_INSIDE", L"P [", L"P [hPa]",
+     &SegmentValue::writePressure<ISensorData::INSIDE_PRESSURE>},
+    {PRESSURE_OUTSIDE, "PRESSURE_OUTSIDE", L"P [", L"P [hPa]",
+     &SegmentValue::writePressure<ISensorData::OUTSIDE_PRESSURE>},
+    {TEMPERATURE_INSIDE, "TEMPERATURE_INSIDE", L"Temp", L"Temp",
+     &SegmentValue::writeTemperature<ISensorData::INSIDE_TEMPERATURE>},
+    {TEMPERATURE_OUTSIDE, "TEMPERATURE_OUTSIDE", L"Temp", L"Temp",
+     &SegmentValue::writeTemperature<ISensorData::OUTSIDE_TEMPERATURE>},
+    {PRESSURE_ALTITUDE_INSIDE, "PRESSURE_ALTITUDE_INSIDE", L"P.Alt", L"P.Alt",
+     &SegmentValue::writePressureAltitude},
+};
+
+const SegmentValue::Kind& SegmentValue::getKind(Type type) {
+    static_assert(
+        [] {
+            for (int each = 0; each < typeCount; ++each)
+                if (std::ranges::count(kinds, each, &Kind::type) != 1) return false;
+            return true;
+        }(),
+        "each type has its row");
+    return *std::ranges::find(kinds, type, &Kind::type);
+}
+
+std::string SegmentValue::listTypes() {
+    return IniEntry::joinChoices(kinds | std::views::transform(&Kind::name));
+}
+
 void SegmentValue::readType(std::string_view name, Type& type) {
-    const auto* const found = std::ranges::find(descriptions, name, &Description::name);
-    if (found != std::end(descriptions)) type = static_cast<Type>(found - descriptions);
+    const auto* const found = std::ranges::find(kinds, name, &Kind::name);
+    if (found != std::end(kinds)) type = found->type;
 }
 
 const irr::core::stringw& SegmentValue::getPreviewLabel(Type type) {
     static const auto labels = [] {
-        std::vector<irr::core::stringw> made;  // once: a preview is drawn in every frame
-        for (const auto& description : descriptions) made.emplace_back(description.previewLabel);
+        std::vector<irr::core::stringw> made(typeCount);  // once: a preview is drawn in every frame
+        for (const Kind& kind : kinds) made[kind.type] = kind.previewLabel;
         return made;
     }();
     return labels[type];
@@ -74,60 +99,17 @@ const irr::core::stringw& SegmentValue::getPreviewLabel(Type type) {
 Trust SegmentValue::update() {
     writeLabel();
     text_.clear();
-    const Trust trust = writeValue();
+    const Trust trust = (this->*kind_.write)();
     if (trust != Trust::None && !text_.empty()) return trust;
-    text_ = type_ == NEXTWPT || type_ == SATCOUNT ? L"-" : L"n/A";
+    text_ = kind_.type == NEXTWPT || kind_.type == SATCOUNT ? L"-" : L"n/A";
     return Trust::None;
 }
 
 void SegmentValue::writeLabel() {
-    label_ = context_.isPortrait() ? descriptions[type_].portraitLabel : descriptions[type_].label;
-    if (type_ != PRESSURE_INSIDE && type_ != PRESSURE_OUTSIDE) return;
+    label_ = context_.isPortrait() ? kind_.portraitLabel : kind_.label;
+    if (kind_.type != PRESSURE_INSIDE && kind_.type != PRESSURE_OUTSIDE) return;
     label_ += context_.unitConverter->getDefaultUnitLabel(units::PRESSURE);
     label_ += L']';
-}
-
-/// Writes nothing when there is no value.
-Trust SegmentValue::writeValue() {
-    switch (type_) {
-        case HEADING:
-            return writeHeading();
-        case BEARING:
-            return writeBearing();
-        case ETE:
-            return writeETE();
-        case ETA:
-            return writeETA();
-        case DISTANCE:
-            return writeLength();
-        case NEXTWPT:
-            return writeTarget();
-        case GROUNDSPEED:
-            return writeGroundSpeed();
-        case ALTITUDE:
-            return writeAltitude();
-        case UTC:
-            return writeUTC();
-        case DATE:
-            return writeDate();
-        case POSITION:
-            return writePosition();
-        case SATCOUNT:
-            return writeSatelliteCount();
-        case PRESSURE_INSIDE:
-            return writePressure(ISensorData::INSIDE_PRESSURE);
-        case PRESSURE_OUTSIDE:
-            return writePressure(ISensorData::OUTSIDE_PRESSURE);
-        case TEMPERATURE_INSIDE:
-            return writeTemperature(ISensorData::INSIDE_TEMPERATURE);
-        case TEMPERATURE_OUTSIDE:
-            return writeTemperature(ISensorData::OUTSIDE_TEMPERATURE);
-        case PRESSURE_ALTITUDE_INSIDE:
-            return writePressureAltitude();
-        case ALTITUDE_AGL:
-            return writeAltitudeAboveGround();
-    }
-    return Trust::None;
 }
 
 // The route. Its values are no more reliable than the position.
@@ -247,7 +229,8 @@ Trust SegmentValue::writeAltitudeAboveGround() {
                     getTrust(*context_.sensorManager, ISensorData::POSITION));
 }
 
-Trust SegmentValue::writePressure(ISensorData::Type type) {
+template <ISensorData::Type type>
+Trust SegmentValue::writePressure() {
     const auto* const data = context_.sensorManager->getLastData<Pressure_Data>(type);
     if (!data || !data->hasPressure()) return Trust::None;
     const units::UnitConverter& unitConverter = *context_.unitConverter;
@@ -265,7 +248,8 @@ Trust SegmentValue::writePressureAltitude() {
     return getTrust(*context_.sensorManager, data->getType());
 }
 
-Trust SegmentValue::writeTemperature(ISensorData::Type type) {
+template <ISensorData::Type type>
+Trust SegmentValue::writeTemperature() {
     const auto* const data = context_.sensorManager->getLastData<Temperature_Data>(type);
     if (!data || !data->hasTemperature()) return Trust::None;
     appendNumber(text_, context_.unitConverter->convertToDefaultUnit(units::TEMPERATURE, data->temperature,

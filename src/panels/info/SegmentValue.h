@@ -31,25 +31,33 @@ public:
         TEMPERATURE_OUTSIDE,
         PRESSURE_ALTITUDE_INSIDE,
         ALTITUDE_AGL,
+        typeCount
     };
 
     SegmentValue(const Context& context, const INavigation& navigation, Type type)
-        : context_(context), navigation_(navigation), type_(type) {}
+        : context_(context), navigation_(navigation), kind_(getKind(type)) {}
 
     /// Reads the value anew. Without one, the text says so.
     Trust update();
     const std::wstring& getLabel() const { return label_; }
     const std::wstring& getText() const { return text_; }
 
-    /// Settings name the types as above. Any other name leaves the type as it is.
+    /// The names of all types, for IniEntry::ONE_OF.
+    static std::string listTypes();
+    /// Any other name leaves the type as it is.
     static void readType(std::string_view name, Type& type);
     /// For a picture of what the panel looks like.
     static const irr::core::stringw& getPreviewLabel(Type type);
 
 private:
-    void writeLabel();
-    Trust writeValue();
+    /// What makes each type: its names, and how its value is written.
+    struct Kind;
+    static const Kind kinds[];  // in the order of the choices
+    static const Kind& getKind(Type type);
 
+    void writeLabel();
+
+    // Each writes nothing when there is no value.
     Trust writeBearing();
     Trust writeETE();
     Trust writeETA();
@@ -63,13 +71,15 @@ private:
     Trust writeGroundSpeed();
     Trust writeAltitude();
     Trust writeAltitudeAboveGround();
-    Trust writePressure(ISensorData::Type type);
+    template <ISensorData::Type type>
+    Trust writePressure();
     Trust writePressureAltitude();
-    Trust writeTemperature(ISensorData::Type type);
+    template <ISensorData::Type type>
+    Trust writeTemperature();
 
     const Context& context_;
     const INavigation& navigation_;
-    const Type type_;
+    const Kind& kind_;
     std::wstring label_;
     std::wstring text_;
 

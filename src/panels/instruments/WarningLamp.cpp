@@ -99,10 +99,9 @@ void WarningLampFactory::loadSetupFromIni(const IniFile& ini, const std::string&
 }
 
 bool WarningLampFactory::setup(IniFile& ini, const std::string& section) {
-    IniEditor editor(
-        context_, section,
-        {{"Type", L"WarningLamp Type: ", "DEFAULTSENSORS;ALTITUDE;COURSE;SPEED", IniEntry::ONE_OF}},
-        "PanelSetup.hti");
+    IniEditor editor(context_, section,
+                     {{"Type", L"WarningLamp Type: ", IniEntry::joinChoices(typeNames), IniEntry::ONE_OF}},
+                     "PanelSetup.hti");
     const bool accepted = editor.run(ini);
     ini.set(section, "SensorCount", "0");
     return accepted;

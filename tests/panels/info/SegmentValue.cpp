@@ -41,7 +41,7 @@ protected:
 };
 
 TEST_F(SegmentValues, SayWhenThereIsNone) {
-    for (int type = SegmentValue::HEADING; type <= SegmentValue::ALTITUDE_AGL; ++type) {
+    for (int type = 0; type < SegmentValue::typeCount; ++type) {
         if (type == SegmentValue::UTC) continue;  // the computer's
         const bool isCount = type == SegmentValue::NEXTWPT || type == SegmentValue::SATCOUNT;
         expect(SegmentValue::Type(type), isCount ? L"-" : L"n/A", Trust::None);
