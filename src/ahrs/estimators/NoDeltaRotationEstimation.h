@@ -2,7 +2,7 @@
 
 #include "ahrs/estimators/IRotationEstimationFactory.h"
 #include "ahrs/series/DeltaRotationList.h"
-#include "ahrs/series/ExponentialFilter.h"
+#include "foundation/math/SmoothingFilter.h"
 
 /// Works out the attitude of a moment 2.75 s ago from single samples, when the fixes around it are in, and
 /// brings it up to now with the gyroscope.
@@ -36,7 +36,7 @@ private:
     struct FilteredSeries {
         void add(const Vector3d& value, double time) { samples.addSample(filter.add(value, time), time); }
 
-        ExponentialFilter<Vector3d> filter{23.025850929940454};  // a tenth is left after 0.1 s
+        SmoothingFilter<Vector3d> filter{0.1};
         SampleList<Vector3d> samples{seriesSettings, {}, 0};
     };
 

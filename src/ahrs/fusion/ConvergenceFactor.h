@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ahrs/debugText.h"
-#include "ahrs/series/ExponentialFilter.h"
 #include "ahrs/series/motion.h"
+#include "foundation/math/SmoothingFilter.h"
 
 /// Lets the references pull less while the acceleration changes sideways or along the aircraft, as it does
 /// when taxiing, taking off and braking: they are at their worst then.
@@ -27,6 +27,6 @@ private:
     double bankedTurnTime_;
     double minimum_ = 1;
     double minimumTime_ = 0;
-    ExponentialFilter<double> meanFactor_{0.02558427881104495};  // a tenth is left after 90 s
+    SmoothingFilter<double> meanFactor_{90};
     std::ostream* debugStream_ = nullptr;
 };

@@ -4,7 +4,7 @@
 #include "ahrs/fusion/InertialLists.h"
 #include "ahrs/fusion/ReferenceChooser.h"
 #include "ahrs/gnss/GnssPath.h"
-#include "ahrs/series/ExponentialFilter.h"
+#include "foundation/math/SmoothingFilter.h"
 
 /// Makes the records and warning levels of a pass. A record that the pass can't fill keeps its value and
 /// time.
@@ -32,6 +32,6 @@ private:
     bool hasPosition_ = false;
     bool hasAltitude_ = false;
     bool hasGroundSpeed_ = false;
-    ExponentialFilter<double> pressure_{1.6094379124341003};  // a fifth is left after a second
+    SmoothingFilter<double> pressure_{1, 0.2};
     TrackHistory track_;
 };

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "devices/SmoothingFilter.h"
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/irrlicht.h"
+#include "foundation/math/SmoothingFilter.h"
 
 class GPS_Data;
 

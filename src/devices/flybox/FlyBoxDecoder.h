@@ -4,8 +4,8 @@
 #include <string_view>
 
 #include "devices/SensorRecords.h"
-#include "devices/SmoothingFilter.h"
 #include "devices/flybox/FlyBoxParser.h"
+#include "foundation/math/SmoothingFilter.h"
 #include "sensors/nmea/NMEA_Parser.h"
 
 /// Turns what a FlyBox sends over one connection into records.

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <optional>
 
-#include "devices/SmoothingFilter.h"
 #include "devices/gdl90/GDL90Flavor.h"
 #include "devices/gdl90/GDL90Trim.h"
 #include "devices/gdl90/messages/GDL90Messages.h"
 #include "foundation/irrlicht.h"
+#include "foundation/math/SmoothingFilter.h"
 #include "sensors/core/ISensor.h"
 
 class SensorRecords;
