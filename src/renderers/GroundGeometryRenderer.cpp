@@ -5,6 +5,7 @@
 
 #include "charts/elements/GroundGeometryElement.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/standsInOrder.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/Map2D.h"
 #include "map2d/view/pixels.h"
@@ -16,6 +17,7 @@ namespace {
 using Feature = GroundGeometryElement;
 
 struct KindLook {
+    Feature::Kind kind;
     int featurePriority;        // higher ones lie beneath
     bool MapSwitches::*option;  // null: none is needed
     double shownUpTo;           // zoom measure
@@ -25,30 +27,31 @@ struct KindLook {
 constexpr double airportsUpTo = 0.085, bordersUpTo = 11;
 constexpr u32 borderColour = 0xffff00ff, byStyle = 0;
 
-/// By Feature::Kind. A border that follows something else is also shown for being a border.
+/// A border that follows something else is also shown for being a border.
 constexpr KindLook kindLooks[Feature::UNSPECIFIED + 1] = {
-    {9, &MapSwitches::taxiways, airportsUpTo, 0xff323232},
-    {9, &MapSwitches::taxiways, airportsUpTo, 0xff323232},
-    {11, &MapSwitches::taxiways, airportsUpTo, 0xff9b4b4b},
-    {10, &MapSwitches::taxiways, airportsUpTo, 0xff191919},
-    {10, &MapSwitches::taxiways, airportsUpTo, 0xff191919},
-    {11, &MapSwitches::taxiways, airportsUpTo, 0xff9b4b4b},
-    {8, &MapSwitches::taxiways, airportsUpTo, 0xffc8c8c8},
-    {6, &MapSwitches::taxiways, airportsUpTo, 0xffffffff},
-    {8, &MapSwitches::taxiways, airportsUpTo, 0xffc8c8c8},
-    {17, &MapSwitches::highways, 4.21, 0xff593721},
-    {18, &MapSwitches::railways, 0.44, 0xffffffff},
-    {20, &MapSwitches::water, 27, byStyle},
-    {19, &MapSwitches::coastlines, 12, 0xdc000000},
-    {20, &MapSwitches::water, 27, byStyle},
-    {12, &MapSwitches::countryborders, bordersUpTo, borderColour},
-    {13, &MapSwitches::highways, bordersUpTo, borderColour},
-    {14, &MapSwitches::railways, bordersUpTo, borderColour},
-    {16, &MapSwitches::water, bordersUpTo, borderColour},
-    {15, &MapSwitches::coastlines, bordersUpTo, borderColour},
-    {7, &MapSwitches::taxiways, airportsUpTo, 0xff000000},
-    {30, nullptr, airportsUpTo, 0xff000000},
+    {Feature::TAXIWAY_LIGHTED, 9, &MapSwitches::taxiways, airportsUpTo, 0xff323232},
+    {Feature::TAXIWAY, 9, &MapSwitches::taxiways, airportsUpTo, 0xff323232},
+    {Feature::TAXIWAY_CLOSED, 11, &MapSwitches::taxiways, airportsUpTo, 0xff9b4b4b},
+    {Feature::APRON_LIGHTED, 10, &MapSwitches::taxiways, airportsUpTo, 0xff191919},
+    {Feature::APRON, 10, &MapSwitches::taxiways, airportsUpTo, 0xff191919},
+    {Feature::APRON_CLOSED, 11, &MapSwitches::taxiways, airportsUpTo, 0xff9b4b4b},
+    {Feature::TERMINAL, 8, &MapSwitches::taxiways, airportsUpTo, 0xffc8c8c8},
+    {Feature::HELIPAD, 6, &MapSwitches::taxiways, airportsUpTo, 0xffffffff},
+    {Feature::HANGAR, 8, &MapSwitches::taxiways, airportsUpTo, 0xffc8c8c8},
+    {Feature::HIGHWAY, 17, &MapSwitches::highways, 4.21, 0xff593721},
+    {Feature::RAILWAY, 18, &MapSwitches::railways, 0.44, 0xffffffff},
+    {Feature::RIVER, 20, &MapSwitches::water, 27, byStyle},
+    {Feature::COASTLINE, 19, &MapSwitches::coastlines, 12, 0xdc000000},
+    {Feature::LAKE, 20, &MapSwitches::water, 27, byStyle},
+    {Feature::BORDER, 12, &MapSwitches::countryborders, bordersUpTo, borderColour},
+    {Feature::BORDER_HIGHWAY, 13, &MapSwitches::highways, bordersUpTo, borderColour},
+    {Feature::BORDER_RAILWAY, 14, &MapSwitches::railways, bordersUpTo, borderColour},
+    {Feature::BORDER_RIVER, 16, &MapSwitches::water, bordersUpTo, borderColour},
+    {Feature::BORDER_COASTLINE, 15, &MapSwitches::coastlines, bordersUpTo, borderColour},
+    {Feature::RUNWAY, 7, &MapSwitches::taxiways, airportsUpTo, 0xff000000},
+    {Feature::UNSPECIFIED, 30, nullptr, airportsUpTo, 0xff000000},
 };
+static_assert(standsInOrder(kindLooks, &KindLook::kind));
 
 constexpr struct {
     u32 water, highway;

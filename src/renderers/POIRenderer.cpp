@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "charts/elements/base/DetailsPage.h"
+#include "foundation/standsInOrder.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
@@ -17,6 +18,7 @@ namespace {
 enum class PlaceGroup { Land, Settlement, Water, Summit };
 
 struct PlaceKind {
+    POIElement::POIType kind;
     const char* label;
     double shownUpTo;  // zoom measure
     PlaceGroup group;
@@ -26,34 +28,34 @@ struct PlaceKind {
 constexpr double atAnyZoom = std::numeric_limits<double>::infinity();
 constexpr u32 townGrey = 0xffd6d6d6, darkWaterName = 0xff5ca8ff, lightWaterName = 0xff1ba7cd;
 
-/// By POIElement::POIType.
 constexpr PlaceKind placeKinds[POIElement::NONE] = {
-    {"Country", atAnyZoom, PlaceGroup::Land, 0xff000000},
-    {"State", 63, PlaceGroup::Land, 0xff202020},
-    {"Region", 0, PlaceGroup::Land, 0xff404040},
-    {"Province", 0, PlaceGroup::Settlement, 0xffff0000},
-    {"District", 0, PlaceGroup::Settlement, 0xff00ff00},
-    {"County", 0, PlaceGroup::Settlement, 0xff0000ff},
-    {"Municipality", 0.87, PlaceGroup::Settlement, townGrey},
-    {"City", 0.87, PlaceGroup::Settlement, townGrey},
-    {"Borough", 0.5, PlaceGroup::Settlement, townGrey},
-    {"Suburb", 0.044, PlaceGroup::Settlement, townGrey},
-    {"Town", 0.225, PlaceGroup::Settlement, townGrey},
-    {"Village", 0.044, PlaceGroup::Settlement, townGrey},
-    {"Hamlet", 0.0038, PlaceGroup::Settlement, townGrey},
-    {"Continent", atAnyZoom, PlaceGroup::Land, 0xff000000},
-    {"Archipelago", 2.5, PlaceGroup::Land, 0xff000000},
-    {"Island", 0.5, PlaceGroup::Land, 0xff000000},
-    {"Islet", 0.5, PlaceGroup::Land, 0xff000000},
-    {"Sea", atAnyZoom, PlaceGroup::Water, darkWaterName},
-    {"Ocean", atAnyZoom, PlaceGroup::Water, darkWaterName},
-    {"Peak", 0.5, PlaceGroup::Summit, 0xff4c3f20},
-    {"Volcano", 0.5, PlaceGroup::Summit, 0xffae1613},
-    {"Lake", 0.008, PlaceGroup::Water, darkWaterName},
-    {"Lake", 0.045, PlaceGroup::Water, darkWaterName},
-    {"Lake", 1.1, PlaceGroup::Water, darkWaterName},
-    {"Lake", 2.5, PlaceGroup::Water, darkWaterName},
+    {POIElement::COUNTRY, "Country", atAnyZoom, PlaceGroup::Land, 0xff000000},
+    {POIElement::STATE, "State", 63, PlaceGroup::Land, 0xff202020},
+    {POIElement::REGION, "Region", 0, PlaceGroup::Land, 0xff404040},
+    {POIElement::PROVINCE, "Province", 0, PlaceGroup::Settlement, 0xffff0000},
+    {POIElement::DISTRICT, "District", 0, PlaceGroup::Settlement, 0xff00ff00},
+    {POIElement::COUNTY, "County", 0, PlaceGroup::Settlement, 0xff0000ff},
+    {POIElement::MUNICIPALITY, "Municipality", 0.87, PlaceGroup::Settlement, townGrey},
+    {POIElement::CITY, "City", 0.87, PlaceGroup::Settlement, townGrey},
+    {POIElement::BOROUGH, "Borough", 0.5, PlaceGroup::Settlement, townGrey},
+    {POIElement::SUBURB, "Suburb", 0.044, PlaceGroup::Settlement, townGrey},
+    {POIElement::TOWN, "Town", 0.225, PlaceGroup::Settlement, townGrey},
+    {POIElement::VILLAGE, "Village", 0.044, PlaceGroup::Settlement, townGrey},
+    {POIElement::HAMLET, "Hamlet", 0.0038, PlaceGroup::Settlement, townGrey},
+    {POIElement::CONTINENT, "Continent", atAnyZoom, PlaceGroup::Land, 0xff000000},
+    {POIElement::ARCHIPELAGO, "Archipelago", 2.5, PlaceGroup::Land, 0xff000000},
+    {POIElement::ISLAND, "Island", 0.5, PlaceGroup::Land, 0xff000000},
+    {POIElement::ISLET, "Islet", 0.5, PlaceGroup::Land, 0xff000000},
+    {POIElement::SEA, "Sea", atAnyZoom, PlaceGroup::Water, darkWaterName},
+    {POIElement::OCEAN, "Ocean", atAnyZoom, PlaceGroup::Water, darkWaterName},
+    {POIElement::PEAK, "Peak", 0.5, PlaceGroup::Summit, 0xff4c3f20},
+    {POIElement::VOLCANO, "Volcano", 0.5, PlaceGroup::Summit, 0xffae1613},
+    {POIElement::SMALL_LAKE, "Lake", 0.008, PlaceGroup::Water, darkWaterName},
+    {POIElement::LAKE_1, "Lake", 0.045, PlaceGroup::Water, darkWaterName},
+    {POIElement::LAKE_10, "Lake", 1.1, PlaceGroup::Water, darkWaterName},
+    {POIElement::LAKE_400, "Lake", 2.5, PlaceGroup::Water, darkWaterName},
 };
+static_assert(standsInOrder(placeKinds, &PlaceKind::kind));
 
 constexpr double summitNamesUpTo = 0.095;
 constexpr float placeNameScale = 0.4f;
