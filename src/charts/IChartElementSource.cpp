@@ -15,7 +15,8 @@ namespace {
 /// Where the western part of a rectangle across longitude 0 ends; 360 would count as 0.
 constexpr double lastLongitude = 359.999;
 
-ChartPosition fold(ChartPosition position) {
+/// An eastern edge at 360 stays there.
+ChartPosition normalizeCorner(ChartPosition position) {
     return {Angle360(position.longitude), Latitudinize(position.latitude)};
 }
 
@@ -105,8 +106,8 @@ std::vector<int> IChartElementSource::findChartElementsInVicinity(ChartPosition 
 
 std::vector<int> IChartElementSource::getBestFittingAreaList(ChartPosition northWest, ChartPosition southEast,
                                                              double factor) {
-    northWest = fold(northWest);
-    southEast = fold(southEast);
+    northWest = normalizeCorner(northWest);
+    southEast = normalizeCorner(southEast);
     if (northWest.latitude < southEast.latitude) std::swap(northWest.latitude, southEast.latitude);
 
     std::vector<int> areas;
@@ -124,8 +125,8 @@ std::vector<int> IChartElementSource::getBestFittingAreaList(ChartPosition north
 }
 
 std::vector<int> IChartElementSource::getOverlappingLeafes(ChartPosition northWest, ChartPosition southEast) {
-    northWest = fold(northWest);
-    southEast = fold(southEast);
+    northWest = normalizeCorner(northWest);
+    southEast = normalizeCorner(southEast);
 
     std::vector<int> leaves;
     const auto collect = [&](double west, double east) {

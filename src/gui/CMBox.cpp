@@ -48,7 +48,7 @@ Layout::Layout(const IGUISkin& skin, const video::IVideoDriver& driver, const st
 
     // Even under an empty message there is room for two buttons that a finger can hit, with their captions.
     constexpr s32 halfGap = 5;
-    const s32 minButtonHeight = static_cast<s32>(getScreenRoot(driver) * 0.049410625);
+    const s32 minButtonHeight = static_cast<s32>(getScreenRoot(driver) * buttonHeightPerRoot);
     const s32 maxButtonWidth = static_cast<s32>(0.3f * static_cast<float>(screen.Width));
     const s32 captionWidth = std::max(measure(positiveCaption).Width, measure(negativeCaption).Width);
     const s32 minButtonWidth = std::max(std::min(captionWidth * 10 / 9 + 1, maxButtonWidth), minButtonHeight);

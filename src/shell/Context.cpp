@@ -19,6 +19,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/materials/MaterialManager.h"
+#include "graphics/screenRoot.h"
 #include "graphics/skin/Skin.h"
 #include "gui/guiUtilities.h"
 #include "net/web/CURLRequestSender.h"
@@ -71,9 +72,9 @@ void Context::calculateScreenDependentParams() {
     const core::dimension2di screen(device->getVideoDriver()->getScreenSize());
     screenWidth_ = screen.Width;
     screenHeight_ = screen.Height;
-    const double size = std::sqrt(double{1} * screen.Width * screen.Height);
-    recommendedButtonWidth_ = static_cast<int>(std::lround(size * 0.12649));
-    recommendedButtonHeight_ = static_cast<int>(std::lround(size * 0.049410625));
+    const double size = getScreenRoot(*device->getVideoDriver());
+    recommendedButtonWidth_ = static_cast<int>(std::lround(size * buttonWidthPerRoot));
+    recommendedButtonHeight_ = static_cast<int>(std::lround(size * buttonHeightPerRoot));
     recommendedDialogWidth_ = static_cast<int>(std::lround(size * 0.37947));
 }
 

@@ -8,10 +8,10 @@
 #include "panels/PanelManager.h"
 #include "panels/drawingNotice.h"
 #include "procedures/ProcedureManager.h"
-#include "procedures/profile/AirspaceFill.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
+#include "sideview/AirspaceFill.h"
 
 using namespace irr;
 

@@ -15,7 +15,7 @@ class ITerrainNode;
 class ITerrainPointCallback;
 
 /// A height profile along the flight path. Its requester describes the path, the terrain thread adds the
-/// ground, and procedures/AirspaceFill the airspaces. One thread at a time owns it. Lengths are in metres.
+/// ground, and sideview/AirspaceFill the airspaces. One thread at a time owns it. Lengths are in metres.
 struct PointCall {
     /// A handle for the altitude of a procedure.
     struct AltitudeMarker {

@@ -10,11 +10,10 @@
 #include "renderers/Easel.h"
 #include "renderers/POIRenderer.h"
 #include "renderers/airport/airportTexts.h"
-#include "renderers/airspace/airspaceTexts.h"
 
 using Lines = std::vector<std::string>;
 
-static const units::UnitConverter inFeet(true), inMetres(false);
+static const units::UnitConverter inFeet(true);
 
 TEST(AirportTexts, TheStationToCallIsTheOneWithTheBestKeyword) {
     const std::pair<Lines, std::string> cases[] = {
@@ -66,38 +65,6 @@ TEST(PlaceNames, AreBrokenNearTheMiddleOrCut) {
         {std::wstring(27, L'x') + L" yyyyyy", std::wstring(27, L'x') + L"\n.."},
     };
     for (const auto& [name, fitted] : cases) EXPECT_EQ(POIRenderer::fitName(name), fitted);
-}
-
-TEST(AirspaceTexts, LimitsAreInTheUsersUnit) {
-    AirspaceElement airspace;
-    airspace.topFt = AirspaceElement::noLimit;
-    EXPECT_EQ(createLimitsLine(airspace, inFeet), "SFC - UNL");
-    airspace.bottomFt = 2500;
-    airspace.topFt = 6500;
-    airspace.topReference = AirspaceElement::FL;
-    EXPECT_EQ(createLimitsLine(airspace, inFeet), "2500MSL - FL65");
-    EXPECT_EQ(createLimitsLine(airspace, inMetres), "762MSL - 1981 FL");
-    airspace.airspaceClass = "TP";
-    airspace.topFt = 1000;
-    airspace.topReference = AirspaceElement::AGL;
-    EXPECT_EQ(createLimitsLine(airspace, inFeet), "1000 AGL");
-}
-
-TEST(AirspaceTexts, TheLabelTellsWhatToSetBeforeEntering) {
-    const std::tuple<std::string, RemarksExtension, std::string> cases[] = {
-        {"North TMZ", {{"t", "7000"}, {"m", "123.450"}}, "Code: 7000\nMonitor: 123.450\n"},
-        {"North TMZ", {{"m", "123.450"}, {"fr", "118.000"}}, "Monitor: 123.450\n"},
-        {"North TMZ", {{"t", "7000"}}, "Code: 7000"},
-        {"North RMZ", {{"t", "7000"}, {"fn", "Info"}, {"fr", "118.000"}}, "Info:\n118.000"},
-        {"North RMZ", {{"fn", "Info"}}, ""},
-    };
-    AirspaceElement airspace;
-    airspace.airspaceClass = "RAS";
-    for (const auto& [name, extension, label] : cases) {
-        airspace.name = name;
-        airspace.remarks = addExtensionsToRemark("", extension);
-        EXPECT_EQ(createRadioLabel(airspace), label);
-    }
 }
 
 TEST_F(Easel, EachKindHasItsTitlesAndListEntry) {

@@ -59,7 +59,7 @@ std::unique_ptr<IArea> makeArea(int index) {
     return node;
 }
 
-ChartPosition fold(ChartPosition position) {
+ChartPosition normalizePoint(ChartPosition position) {
     return {Angle0to360(position.longitude), Latitudinize(position.latitude)};
 }
 
@@ -71,13 +71,13 @@ void appendSamples(ChartPosition from, ChartPosition to, std::vector<ChartPositi
     const double lengthM = line.getLength();
     if (lengthM > maxLengthM) return;
     for (double distanceM = stepM; distanceM < lengthM; distanceM += stepM)
-        points.push_back(fold(Vector3df642ChartPosition(from, line * (distanceM / lengthM))));
+        points.push_back(normalizePoint(Vector3df642ChartPosition(from, line * (distanceM / lengthM))));
 }
 
 std::vector<ChartPosition> samplePoints(const IChartElement& element) {
     const int count = element.getAreaDefiningPointCount();
     std::vector<ChartPosition> points;
-    for (int i = 0; i < count; ++i) points.push_back(fold(element.getAreaDefiningPoint(i)));
+    for (int i = 0; i < count; ++i) points.push_back(normalizePoint(element.getAreaDefiningPoint(i)));
     const int lineCount = count >= 3 ? count : count - 1;
     for (int i = 0; i < lineCount; ++i) appendSamples(points[i], points[(i + 1) % count], points);
     return points;

@@ -2,6 +2,7 @@
 
 #include "charts/IChart.h"
 #include "charts/editors/forms.h"
+#include "charts/elements/airport/runways.h"
 
 using enum IniEntry::ValueType;
 
@@ -27,7 +28,7 @@ static Form makeAirportForm() {
 
 static Form makeRunwayForm() {
     return {
-        {"Type", L"Type: ", "SOLID;CRACKED;GRASS;WATER", ONE_OF},
+        {"Type", L"Type: ", IniEntry::joinChoices(surfaceWords), ONE_OF},
         {"Len", L"Length [feet]: ", "0", INT},
         {"Width", L"Width [feet]: ", "0", INT},
         {"Dir", L"Direction: ", "180", INT},

@@ -171,7 +171,7 @@ const wchar_t* Skin::getModeName(Mode mode) { return palettes[mode].displayName;
 void Skin::OnScreenChanged() {
     const core::dimension2di screen(driver_.getScreenSize());
     const double root = getScreenRoot(driver_);
-    const s32 buttonHeight = static_cast<s32>(root * 0.049410625);
+    const s32 buttonHeight = static_cast<s32>(root * buttonHeightPerRoot);
     const s32 checkBoxWidth = buttonHeight * 6 / 10;
     tickSize_ = checkBoxWidth * 64 / 50 | 1;  // odd, so that it has a pixel in its middle
     arrows_.resize(checkBoxWidth * 6 / 10);
@@ -180,7 +180,7 @@ void Skin::OnScreenChanged() {
     setSize(EGDS_WINDOW_BUTTON_WIDTH, checkBoxWidth);  // which is also that of the arrow in combo boxes
     setSize(EGDS_TEXT_DISTANCE_X, buttonHeight / 10);
     setSize(EGDS_CHECK_BOX_WIDTH, checkBoxWidth);
-    setSize(EGDS_BUTTON_WIDTH, static_cast<s32>(std::lround(root * 0.12649)));
+    setSize(EGDS_BUTTON_WIDTH, static_cast<s32>(std::lround(root * buttonWidthPerRoot)));
     setSize(EGDS_BUTTON_HEIGHT, buttonHeight);
     setSize(EGDS_MESSAGE_BOX_GAP_SPACE, 10);
     setSize(EGDS_MESSAGE_BOX_MIN_TEXT_WIDTH, screen.Width / 8);

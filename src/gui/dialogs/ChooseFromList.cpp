@@ -34,7 +34,7 @@ Layout::Layout(IGUIEnvironment& environment, const std::vector<std::wstring>& ca
     : screen(environment.getVideoDriver()->getScreenSize()) {
     const double root = getScreenRoot(*environment.getVideoDriver());
     margin = static_cast<s32>(0.5 + 0.01 * root);
-    row = static_cast<s32>(0.5 + 0.049410625 * root);
+    row = static_cast<s32>(0.5 + buttonHeightPerRoot * root);
 
     const IGUIFont& font = *environment.getSkin()->getFont();
     u32 textWidth = font.getDimension(title.c_str()).Width;

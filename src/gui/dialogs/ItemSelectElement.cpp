@@ -67,7 +67,7 @@ ItemSelectElement::Layout::Layout(const IGUIEnvironment& environment, const Item
     const float ratio = screen.Width < screen.Height ? 1 / 1.6f : 1.6f;
     window = makeXic(available, ratio).getSize();
     margin = static_cast<s32>(0.015 * root);
-    rowHeight = std::max(static_cast<s32>(0.049410625 * root), label.Height);
+    rowHeight = std::max(static_cast<s32>(buttonHeightPerRoot * root), label.Height);
 
     const s32 right = window.Width - margin, bottom = window.Height - 3 * margin / 2 - rowHeight;
     const s32 middle = window.Width / 4;

@@ -29,7 +29,7 @@ AMLBox::AMLBox(ICommonAppContext& context, int id, const AMLOptions& options,
     window_->setDraggable(width < screen.Width || height < screen.Height);
 
     constexpr s32 margin = 10;
-    const auto buttonHeight = static_cast<s32>(getScreenRoot(driver_) * 0.049410625);
+    const auto buttonHeight = static_cast<s32>(getScreenRoot(driver_) * buttonHeightPerRoot);
     const s32 buttonTop = height - buttonHeight - margin;
     closeButton_ = Environment->addButton({width / 4, buttonTop, 3 * width / 4, height - margin}, window_,
                                           closeId, closeCaption.c_str());

@@ -31,3 +31,7 @@ Trust TurnAndSlip::dropWorse() {
     }
     return turnRate.trust == Trust::None && slip.trust == Trust::None ? Trust::None : trust;
 }
+
+double getSlipDeflection(double slip) {
+    return std::copysign(1 - std::exp(-1.732875 * std::abs(slip)), slip);
+}

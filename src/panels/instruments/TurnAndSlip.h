@@ -18,3 +18,6 @@ struct TurnAndSlip {
     /// Of an instrument that shows both. One that can't be relied on is left out when the other can.
     Trust dropWorse();
 };
+
+/// 0 for a centred ball, towards -1 and 1 with the slip: half way at 0.4.
+double getSlipDeflection(double slip);

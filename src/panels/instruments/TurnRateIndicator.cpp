@@ -23,9 +23,7 @@ double TurnRateIndicator::getBank(double turnRate) {
     return std::copysign(90 - 90 * std::exp(-0.08377147609363535 * std::abs(turnRate)), turnRate);
 }
 
-double TurnRateIndicator::getBallOffset(double slip) {
-    return std::copysign(0.3359 * (1 - std::exp(-1.732875 * std::abs(slip))), slip);
-}
+double TurnRateIndicator::getBallOffset(double slip) { return 0.3359 * getSlipDeflection(slip); }
 
 Trust TurnRateIndicator::drawDial() {
     TurnAndSlip data = TurnAndSlip::read(*context_.sensorManager);

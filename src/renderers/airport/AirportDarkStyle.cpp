@@ -1,8 +1,8 @@
 #include "renderers/airport/AirportDarkStyle.h"
 
 #include "charts/elements/AirportElement.h"
+#include "charts/elements/airport/runways.h"
 #include "map2d/labels/RGDContent.h"
-#include "renderers/airport/runways.h"
 
 using namespace irr;
 

@@ -1,7 +1,7 @@
 #include "renderers/airport/AirportLightICAOStyle.h"
 
+#include "charts/elements/airport/runways.h"
 #include "map2d/labels/RGDContent.h"
-#include "renderers/airport/runways.h"
 
 using namespace irr;
 

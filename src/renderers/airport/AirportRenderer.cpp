@@ -1,11 +1,11 @@
 #include "renderers/airport/AirportRenderer.h"
 
+#include "charts/elements/airport/runways.h"
 #include "charts/frequencyText.h"
 #include "foundation/geo/units.h"
 #include "foundation/text/utf8.h"
 #include "map2d/Map2D.h"
 #include "renderers/airport/airportTexts.h"
-#include "renderers/airport/runways.h"
 #include "shell/Context.h"
 #include "view3d/Map3D.h"
 

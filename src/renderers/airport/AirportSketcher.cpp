@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "charts/elements/airport/runwayGeometry.h"
+#include "charts/elements/airport/runways.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/fonts/FontScope.h"
 #include "map2d/labels/OverlapPreventer.h"
-#include "renderers/airport/runways.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -33,7 +33,7 @@ struct AirportSketcher::Layout {
 
 static bool isWorthADiagram(const std::vector<Runway>& runways) {
     if (runways.size() != 1) return runways.size() > 1;
-    return runways[0].lengthFt < 0 || runways[0].lengthFt > longestPadFt;
+    return isLongerThanAPad(runways[0]);
 }
 
 static video::SColor getAccuracyColour(const AirportElement& airport, const Runway& runway, int end) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "charts/elements/AirspaceElement.h"
+#include "charts/elements/airspace/airspaceTexts.h"
 #include "charts/elements/altitudeCodes.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
@@ -16,7 +17,6 @@
 #include "map2d/Map2D.h"
 #include "map2d/view/pixels.h"
 #include "panels/PanelManager.h"
-#include "renderers/airspace/airspaceTexts.h"
 #include "shell/Context.h"
 
 using namespace irr;

@@ -1,5 +1,6 @@
 #include "updates/packages/fileNames.h"
 
+#include "charts/areas/AreaTree.h"
 #include "charts/backgrounds/bgFile.h"
 #include "foundation/text/strings.h"
 
@@ -29,9 +30,9 @@ bool isFileOfKind(const std::string& name, Package::Kind kind) {
 }
 
 std::optional<RasterChartName> parseRasterChartName(const std::string& name) {
-    constexpr int chartAreaCount = 431576;
     for (const IArea::BgType type : {IArea::VFR, IArea::IFR_LOW, IArea::IFR_HIGH})
-        if (const auto area = parseNumberBetween(name, getBgTypeWord(type) + "_", ".png", chartAreaCount))
+        if (const auto area =
+                parseNumberBetween(name, getBgTypeWord(type) + "_", ".png", AreaTree::areaCount))
             return RasterChartName{type, *area};
     return std::nullopt;
 }

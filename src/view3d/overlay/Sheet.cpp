@@ -99,8 +99,4 @@ core::recti getInside(const core::recti& bar) {
     return {bar.UpperLeftCorner + rim, bar.LowerRightCorner - rim};
 }
 
-double getSlipDeflection(double slip) {
-    return std::copysign(1 - std::exp(-1.732875 * std::abs(slip)), slip);
-}
-
 }  // namespace view3d

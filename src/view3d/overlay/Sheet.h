@@ -75,9 +75,6 @@ int toPixel(double pixels);
 /// What is left inside the rim of a bar.
 irr::core::recti getInside(const irr::core::recti& bar);
 
-/// 0 for a centred ball, towards -1 and 1 with the slip: half way at 0.4.
-double getSlipDeflection(double slip);
-
 /// Calls `visit(value, isMajor)` for the multiples of half a step from `lowest` to `highest`.
 template <class Visit>
 void forEachTick(double lowest, double highest, int step, Visit visit) {

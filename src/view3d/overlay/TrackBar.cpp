@@ -3,6 +3,7 @@
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
 #include "map2d/view/pixels.h"
+#include "panels/instruments/TurnAndSlip.h"
 #include "panels/numberText.h"
 #include "view3d/overlay/Sheet.h"
 

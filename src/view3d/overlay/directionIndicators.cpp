@@ -1,5 +1,6 @@
 #include "foundation/math/rects.h"
 #include "map2d/view/pixels.h"
+#include "panels/instruments/TurnAndSlip.h"
 #include "view3d/overlay/Sheet.h"
 #include "view3d/overlay/indicators.h"
 

@@ -14,7 +14,9 @@
 #include "charts/elements/POIElement.h"
 #include "charts/elements/VORElement.h"
 #include "charts/elements/WaypointElement.h"
+#include "charts/elements/airspace/airspaceTexts.h"
 #include "charts/elements/elementFactories.h"
+#include "charts/elements/remarksEncoding.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
 #include "gui/hypertext/Document.h"
@@ -231,6 +233,38 @@ TEST(ElementTexts, OfATrafficPattern) {
     EXPECT_EQ(labels(pattern)[1], "Traffic Pattern\n1800 MSL");
     EXPECT_EQ(pattern.createHTI(feet), rows({text("Traffic Pattern: 1800 MSL"), heading("Remarks:"),
                                              text("R"), text("Frequency: 122.5")}));
+}
+
+TEST(AirspaceTexts, LimitsAreInTheUsersUnit) {
+    AirspaceElement airspace;
+    airspace.topFt = AirspaceElement::noLimit;
+    EXPECT_EQ(createLimitsLine(airspace, feet), "SFC - UNL");
+    airspace.bottomFt = 2500;
+    airspace.topFt = 6500;
+    airspace.topReference = AirspaceElement::FL;
+    EXPECT_EQ(createLimitsLine(airspace, feet), "2500MSL - FL65");
+    EXPECT_EQ(createLimitsLine(airspace, metres), "762MSL - 1981 FL");
+    airspace.airspaceClass = "TP";
+    airspace.topFt = 1000;
+    airspace.topReference = AirspaceElement::AGL;
+    EXPECT_EQ(createLimitsLine(airspace, feet), "1000 AGL");
+}
+
+TEST(AirspaceTexts, TheLabelTellsWhatToSetBeforeEntering) {
+    const std::tuple<std::string, RemarksExtension, std::string> cases[] = {
+        {"North TMZ", {{"t", "7000"}, {"m", "123.450"}}, "Code: 7000\nMonitor: 123.450\n"},
+        {"North TMZ", {{"m", "123.450"}, {"fr", "118.000"}}, "Monitor: 123.450\n"},
+        {"North TMZ", {{"t", "7000"}}, "Code: 7000"},
+        {"North RMZ", {{"t", "7000"}, {"fn", "Info"}, {"fr", "118.000"}}, "Info:\n118.000"},
+        {"North RMZ", {{"fn", "Info"}}, ""},
+    };
+    AirspaceElement airspace;
+    airspace.airspaceClass = "RAS";
+    for (const auto& [name, extension, label] : cases) {
+        airspace.name = name;
+        airspace.remarks = addExtensionsToRemark("", extension);
+        EXPECT_EQ(createRadioLabel(airspace), label);
+    }
 }
 
 TEST(AirspaceElement, PrintsItselfWithoutVertices) {

@@ -5,6 +5,7 @@
 
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/airport/runwayGeometry.h"
+#include "charts/elements/airport/runways.h"
 #include "foundation/geo/geodesy.h"
 
 static irr::core::vector3d<double> locateEnd(const AirportElement& airport, const Runway& runway, bool end0) {
@@ -13,14 +14,6 @@ static irr::core::vector3d<double> locateEnd(const AirportElement& airport, cons
     selectThreshholdElevation(airport, runway, end0, elevationFt);
     selectThreshholdPosition(airport, runway, end0, threshold);
     return ChartPosition2Vector3df64(airport.position, threshold, elevationFt);
-}
-
-static bool isWater(const Runway& runway) { return runway.surface == Runway::WATER; }
-
-/// Shorter ones are helipads. A negative length passes.
-static bool isLongEnough(const Runway& runway) {
-    constexpr int longestPadFt = 150;
-    return runway.lengthFt > longestPadFt || runway.lengthFt < 0;
 }
 
 RunwaySketch::RunwaySketch(const AirportElement& airport, const Runway& sketched)
@@ -33,7 +26,7 @@ AirportSketch::AirportSketch(const AirportElement& airport)
     // At a larger airport an estimated water lane would lie across the runways on land.
     const bool estimatesWater = airport.runways.size() <= 2 || std::ranges::all_of(airport.runways, isWater);
     for (const Runway& runway : airport.runways)
-        if (runway.hasAnyThreshold() || (isLongEnough(runway) && (estimatesWater || !isWater(runway))))
+        if (runway.hasAnyThreshold() || (isLongerThanAPad(runway) && (estimatesWater || !isWater(runway))))
             addRunwaySketch({airport, runway});
 }
 

@@ -1,9 +1,8 @@
 #include "charts/elements/airport/Runway.h"
 
+#include "charts/elements/airport/runways.h"
 #include "charts/elements/base/fields.h"
 #include "foundation/geo/geodesy.h"
-
-constexpr std::string_view surfaceWords[] = {"SOLID", "CRACKED", "GRASS", "WATER"};
 
 static void recordFields(auto& record, auto& runway) {
     record(runway.surface, runway.lengthFt, runway.widthFt, runway.directionDeg);

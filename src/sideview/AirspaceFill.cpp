@@ -1,4 +1,4 @@
-#include "procedures/profile/AirspaceFill.h"
+#include "sideview/AirspaceFill.h"
 
 #include <algorithm>
 #include <iostream>
