@@ -130,7 +130,7 @@ const std::vector<Way> ways = {
     {"Setup", {"Setup"}},
     {"General Setup", {"Setup", "General Setup"}},
     {"Panels", {"Setup", "Panels"}},
-    {"Panels, add", {"Setup", "Panels", "Add"}},
+    {"Panels, add", {"Setup", "Panels", "Compass", "Add"}},
     {"Forwarding", {"Setup", "Forwarding"}},
     {"Forwarding, log file", {"Setup", "Forwarding", "Add LogFile"}},
     {"Forwarding, UDP", {"Setup", "Forwarding", "Add UDP"}},

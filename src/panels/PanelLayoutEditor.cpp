@@ -51,6 +51,7 @@ bool PanelLayoutEditor::run() {
                                 [this] {
                                     keepHeight();
                                     movePanel();
+                                    enableButtons();
                                 },
                             .renderBehind = [this] { renderPage(); },
                             .background = context_.skin->getColor("bg")});
@@ -80,18 +81,18 @@ void PanelLayoutEditor::addElements() {
     };
     using Editor = PanelLayoutEditor;
     factoryList_ = addList(L"available Panels:", left, leftEnd, 4);
-    addButton(getPlace(left, leftEnd, 4), L"Add", &Editor::addPanel);
+    add_ = addButton(getPlace(left, leftEnd, 4), L"Add", &Editor::addPanel);
     addButton(getPlace(left, width / 10, 3), L"<", &Editor::showPreviousPage);
     pageText_ = gui_.addStaticText(L"", getPlace(width / 10, width / 5, 3), false, true, window_.get());
     pageText_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     addButton(getPlace(width / 5, leftEnd, 3), L">", &Editor::showNextPage);
 
     panelList_ = addList(L"actual Panels:", right, rightEnd, 5);
-    addButton(getPlace(right, rightMiddle, 5), L"PageDwn", &Editor::moveToPreviousPage);
-    addButton(getPlace(rightMiddle, rightEnd, 5), L"PageUp", &Editor::moveToNextPage);
-    addButton(getPlace(right, rightEnd, 4), L"Move to Top", &Editor::raiseSelected);
-    addButton(getPlace(right, rightEnd, 3), L"Remove", &Editor::removeSelected);
-    addButton(getPlace(right, rightEnd, 2), L"Edit", &Editor::editPanel);
+    needPanel_ = {addButton(getPlace(right, rightMiddle, 5), L"PageDwn", &Editor::moveToPreviousPage),
+                  addButton(getPlace(rightMiddle, rightEnd, 5), L"PageUp", &Editor::moveToNextPage),
+                  addButton(getPlace(right, rightEnd, 4), L"Move to Top", &Editor::raiseSelected),
+                  addButton(getPlace(right, rightEnd, 3), L"Remove", &Editor::removeSelected),
+                  addButton(getPlace(right, rightEnd, 2), L"Edit", &Editor::editPanel)};
 
     const auto getAnswerPlace = [=](int seventh) {
         const s32 margin = windowWidth / 28, bottom = height - 10;
@@ -125,6 +126,11 @@ IGUIButton* PanelLayoutEditor::addButton(const core::recti& place, const wchar_t
     IGUIButton* button = gui_.addButton(place, window_.get(), context_.skin->getButtonStyle(style), caption);
     buttons_.push_back({button, action});
     return button;
+}
+
+void PanelLayoutEditor::enableButtons() const {
+    add_->setEnabled(factoryList_->getSelected() >= 0);
+    for (IGUIButton* button : needPanel_) button->setEnabled(panelList_->getSelected() >= 0);
 }
 
 void PanelLayoutEditor::show() {

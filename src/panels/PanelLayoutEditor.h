@@ -27,9 +27,10 @@ private:
     irr::gui::IGUIListBox* addNameList(const irr::core::recti& place);
     irr::gui::IGUIButton* addButton(const irr::core::recti& place, const wchar_t* caption,
                                     void (PanelLayoutEditor::*action)(), const char* style = "stdNormal");
+    void enableButtons() const;
     void show();
 
-    // What the buttons do. Those for a panel do nothing while none is selected.
+    // What the buttons do
 
     void cancel() { open_ = false; }
     void confirm();
@@ -73,7 +74,9 @@ private:
     irr::gui::IGUIListBox* factoryList_;
     irr::gui::IGUIListBox* panelList_;
     irr::gui::IGUIStaticText* pageText_;
+    irr::gui::IGUIButton* add_;
     irr::gui::IGUIButton* cancel_;
+    std::vector<irr::gui::IGUIButton*> needPanel_;  // a selected one
     std::vector<Button> buttons_;
     bool open_ = true;
     bool confirmed_ = false;

@@ -21,6 +21,7 @@
 #include "graphics/materials/MaterialManager.h"
 #include "graphics/screenRoot.h"
 #include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "net/web/CURLRequestSender.h"
 #include "net/web/IRPC.h"
@@ -60,7 +61,11 @@ video::ITexture* Context::getPicture(const std::string& path) const {
 std::string Context::getDeviceId() const { return systemManager->getDeviceId(); }
 
 void Context::gotoURL(const std::string& url) {
-    std::printf("system result: %i\n", startProgram("xdg-open", {url}));
+    const int result = startProgram("xdg-open", {url});
+    std::printf("system result: %i\n", result);
+    if (result != 0)
+        showMessageBox(*device,
+                       L"No web browser could be started. The page is:\n" + convertUtf8ToWString(url));
 }
 
 void Context::gotoLocationApp(ChartPosition position) {

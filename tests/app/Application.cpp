@@ -156,6 +156,11 @@ TEST_F(Starting, OpensLinksWithoutAnyShell) {
     }
     context.gotoLocationApp({.longitude = 11.5, .latitude = 48.25});
     EXPECT_TRUE(takeOpened().ends_with("/maps/place/48.25,11.5/@48.25,11.5,14z|"));
+
+    setenv("PATH", home.path("media").c_str(), 1);
+    context.gotoURL("https://www.invalid/");
+    EXPECT_TRUE(findText(window.gui.getRootGUIElement(),
+                         L"No web browser could be started. The page is:\nhttps://www.invalid/"));
     setenv("PATH", path.c_str(), 1);
 }
 

@@ -59,6 +59,7 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     const auto listsTheNearest = [&] {
         EXPECT_THAT(getRows(0), rowsWith("LOWE", "EDAD", "EDAB", "EDAC", "EDAA"));
         EXPECT_THAT(getRows(1), ElementsAre("Error: No elevation available."));
+        EXPECT_FALSE(findText(L"Next")->isEnabled());
     };
     inProcedureDialog({after(showsTheTarget, text(L"Nearest")), after(listsTheNearest, text(L"Next")),
                        row(0, 3), styled("intermediateNormal")});
@@ -157,10 +158,12 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
         EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     }
     EXPECT_THAT(getRows(0), rowsWith("EDAA", "EDAB"));
+    EXPECT_FALSE(findText(L"Previous")->isEnabled()) << "the first leg is flown";
+    EXPECT_TRUE(findText(L"Next")->isEnabled());
 
     tapPlacesInDialog(window, {[&, frames = 0]() mutable {
-                          if (findText(L"Ok") && ++frames == 1) typeText(L"Tour");
-                          return frames > 1 ? text(L"Ok")() : std::nullopt;
+                          if (findText(L"OK") && ++frames == 1) typeText(L"Tour");
+                          return frames > 1 ? text(L"OK")() : std::nullopt;
                       }});
     tapText(L"Save");
     EXPECT_EQ(IniFile(home.path("data/fpl.ini")).get("Tour", "cnt"), "2");

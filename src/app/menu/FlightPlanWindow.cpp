@@ -6,6 +6,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/inputWindow.h"
 #include "procedures/GeneralProcedureFactory.h"
@@ -18,10 +19,13 @@
 using namespace irr;
 using namespace gui;
 
+/// A row of the page's list that has to be there.
+enum class FlightPlanWindow::Need { Nothing, SelectedRow, RowAbove, RowBelow };
+
 struct FlightPlanWindow::Button {
     const char* id;
     Page page;
-    bool needsRow;  // is disabled while its page's list is empty
+    Need need;  // else it is disabled
     std::function<void(FlightPlanWindow&)> press;
 };
 
@@ -31,19 +35,19 @@ const std::vector<FlightPlanWindow::Button>& FlightPlanWindow::getButtons() {
     };
     const auto shows = [](Page page) { return [page](FlightPlanWindow& window) { window.showPage(page); }; };
     static const std::vector<Button> buttons{
-        {"bprevious", Legs, true, edits(&FlightPlan::previousProcedure)},
-        {"bnext", Legs, true, edits(&FlightPlan::nextProcedure)},
-        {"bup", Legs, true, edits(&FlightPlan::moveCurrentProcedureBackwards)},
-        {"bdown", Legs, true, edits(&FlightPlan::moveCurrentProcedureForwards)},
-        {"bdelete", Legs, true, edits(&FlightPlan::deleteCurrentProcedure)},
-        {"bdeleteall", Legs, true, &FlightPlanWindow::deleteAllLegs},
-        {"bsave", Legs, true, &FlightPlanWindow::savePlan},
-        {"bsaved", Legs, false, shows(SavedPlans)},
-        {"bsettings", Legs, false, &FlightPlanWindow::openSettings},
-        {"bclose", Legs, false, &FlightPlanWindow::close},
-        {"bload", SavedPlans, true, &FlightPlanWindow::loadPlan},
-        {"bdeleteplan", SavedPlans, true, &FlightPlanWindow::deletePlan},
-        {"bback", SavedPlans, false, shows(Legs)},
+        {"bprevious", Legs, Need::RowAbove, edits(&FlightPlan::previousProcedure)},
+        {"bnext", Legs, Need::RowBelow, edits(&FlightPlan::nextProcedure)},
+        {"bup", Legs, Need::RowAbove, edits(&FlightPlan::moveCurrentProcedureBackwards)},
+        {"bdown", Legs, Need::RowBelow, edits(&FlightPlan::moveCurrentProcedureForwards)},
+        {"bdelete", Legs, Need::SelectedRow, edits(&FlightPlan::deleteCurrentProcedure)},
+        {"bdeleteall", Legs, Need::SelectedRow, &FlightPlanWindow::deleteAllLegs},
+        {"bsave", Legs, Need::SelectedRow, &FlightPlanWindow::savePlan},
+        {"bsaved", Legs, Need::Nothing, shows(SavedPlans)},
+        {"bsettings", Legs, Need::Nothing, &FlightPlanWindow::openSettings},
+        {"bclose", Legs, Need::Nothing, &FlightPlanWindow::close},
+        {"bload", SavedPlans, Need::SelectedRow, &FlightPlanWindow::loadPlan},
+        {"bdeleteplan", SavedPlans, Need::SelectedRow, &FlightPlanWindow::deletePlan},
+        {"bback", SavedPlans, Need::Nothing, shows(Legs)},
     };
     return buttons;
 }
@@ -58,11 +62,13 @@ void FlightPlanWindow::open() {
         layout_.emplace(context_, "flightplan", LayoutWindow::Options{.area = area, .keepRatio = true});
     layout.get("bup").setID(context_.skin->getButtonStyle("upNormal"));
     layout.get("bdown").setID(context_.skin->getButtonStyle("downNormal"));
-    layout.get("bload").setID(context_.skin->getButtonStyle("confirmation"));
+    layout.get("bload").setID(looks::Confirmation);
     engine::fitListBox(layout.get<IGUIListBox>("lrows"),
                        layout.get("bclose").getRelativePosition().getHeight());
-    for (const char* id : {"bclose", "bback"})
+    for (const char* id : {"bclose", "bback"}) {
+        layout.get(id).setID(looks::Cancellation);
         context_.shortcutManager->addShortcut({KEY_ESCAPE}, layout.get<IGUIButton>(id));
+    }
     showPage(Legs);
     if (layout.isDamaged()) close();
 }
@@ -77,6 +83,12 @@ void FlightPlanWindow::OnProcedureChanged() {
     if (page_ == Legs) showPage(Legs);
 }
 
+bool FlightPlanWindow::isMet(Need need, const IGUIListBox& list) {
+    const s32 row = list.getSelected(), count = static_cast<s32>(list.getItemCount());
+    return need == Need::Nothing || (need == Need::SelectedRow && row >= 0) ||
+           (need == Need::RowAbove && row > 0) || (need == Need::RowBelow && row >= 0 && row + 1 < count);
+}
+
 void FlightPlanWindow::showPage(Page page) {
     if (!layout_) return;
     page_ = page;
@@ -86,7 +98,7 @@ void FlightPlanWindow::showPage(Page page) {
     for (const Button& button : getButtons()) {
         IGUIElement& element = layout_->get(button.id);
         element.setVisible(button.page == page);
-        element.setEnabled(!button.needsRow || list.getItemCount() > 0);
+        element.setEnabled(isMet(button.need, list));
     }
     context_.eventReceiver->setBackButton(&layout_->get(page == Legs ? "bclose" : "bback"));
 }
@@ -165,7 +177,7 @@ static std::wstring quote(const std::string& name) { return L'"' + convertUtf8To
 
 void FlightPlanWindow::savePlan() {
     const std::string name = stripSpaces(
-        askForText(context_, {L"Name of the flight plan:", L"Ok", L"Cancel", convertUtf8ToWString(planName_)})
+        askForText(context_, {.title = L"Name of the flight plan:", .text = convertUtf8ToWString(planName_)})
             .value_or(""));
     showPage(Legs);
     if (name.empty()) return;
@@ -200,5 +212,5 @@ void FlightPlanWindow::deletePlan() {
 
 void FlightPlanWindow::writePlans() const {
     if (!context_.procedureManager->saveFlightPlans())
-        new CMBox(*context_.device, L"Error: The flight plans couldn't be written.", 0.75f, 0.75f, L"Ok");
+        showMessageBox(*context_.device, L"Error: The flight plans couldn't be written.");
 }

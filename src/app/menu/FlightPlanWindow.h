@@ -33,8 +33,10 @@ public:
 private:
     enum Page { Legs, SavedPlans };
     struct Button;
+    enum class Need;
     static const std::vector<Button>& getButtons();
 
+    static bool isMet(Need need, const irr::gui::IGUIListBox& list);
     void showPage(Page page);
     // They answer the list's title.
     const wchar_t* listLegs(irr::gui::IGUIListBox& list) const;

@@ -6,9 +6,11 @@
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "sensors/records/allDataTypes.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
+#include "shell/prompts.h"
 
 static bool isLogFile(const std::string& name) { return convertStringToUpper(name).ends_with(".DAT"); }
 
@@ -38,12 +40,16 @@ bool LogFileSensorFactory::setup(IniFile& ini, const std::string& section) {
     const std::string folder = context_.getPath("Logs/");
     std::string choices;
     for (const std::string& file : findLogFiles(folder)) choices += (choices.empty() ? "" : ";") + file;
+    if (choices.empty()) {
+        tellAndWait(context_, L"There is no recorded flight in\n" + convertUtf8ToWString(folder) +
+                                  L"\nSetup, Forwarding, Add LogFile records one.");
+        return false;
+    }
     const std::vector<IniEntry> entries = {
         {"fileName", L"Choose LogFile: ", choices, IniEntry::ONE_OF},
         {"level", L"Warning level indication: ", "WRONG;MAYBE_WRONG;GOOD", IniEntry::ONE_OF},
         {"folder", L"Folder: ", folder, IniEntry::NOT_EDITABLE}};
-    return IniEditor(context_, section, entries, "Forwarding.hti").run(ini) &&
-           !ini.get(section, "fileName").empty();
+    return IniEditor(context_, section, entries, "Forwarding.hti").run(ini);
 }
 
 std::unique_ptr<ISensor> LogFileSensorFactory::Create() {

@@ -87,7 +87,8 @@ private:
     const ButtonStyle& styleOf(const irr::gui::IGUIElement* element) const;
     void drawStretched(irr::video::ITexture* picture, const ButtonStyle& style,
                        const irr::core::recti& rectangle, const irr::core::recti* clip);
-    void drawButtonIcon(const ButtonStyle& style, const irr::core::recti& area, const irr::core::recti* clip);
+    void drawButtonIcon(const ButtonStyle& style, const irr::core::recti& area, const irr::core::recti* clip,
+                        irr::video::SColor color);
     void drawWindowShadow(const irr::core::recti& window);
     void keepCaptionColor(const irr::gui::IGUIElement* element, const ButtonStyle& style);
 

@@ -9,6 +9,8 @@
 using namespace irr;
 using namespace gui;
 
+constexpr u32 opaque = 0xFFFFFFFF;
+
 static video::SColor halfAsBright(video::SColor color) {
     return {color.getAlpha(), color.getRed() / 2, color.getGreen() / 2, color.getBlue() / 2};
 }
@@ -21,14 +23,15 @@ const ButtonStyle& Skin::styleOf(const IGUIElement* element) const {
 void Skin::draw3DButtonPaneStandard(IGUIElement* element, const core::recti& rectangle,
                                     const core::recti* clip) {
     const ButtonStyle& style = styleOf(element);
+    const bool enabled = !element || element->isEnabled();
     if (style.style == ButtonStyle::Stretched) {
         drawStretched(buttonImage_, style, rectangle, clip);
     } else {
-        const bool enabled = !element || element->isEnabled();
         buttonNormal_.drawButton(rectangle, clip, enabled ? style.colors[0] : halfAsBright(style.colors[0]));
     }
     const core::vector2di margin(4, 4);
-    drawButtonIcon(style, {rectangle.UpperLeftCorner + margin, rectangle.LowerRightCorner - margin}, clip);
+    drawButtonIcon(style, {rectangle.UpperLeftCorner + margin, rectangle.LowerRightCorner - margin}, clip,
+                   enabled ? opaque : 0x50FFFFFF);
     keepCaptionColor(element, style);
 }
 
@@ -42,7 +45,8 @@ void Skin::draw3DButtonPanePressed(IGUIElement* element, const core::recti& rect
 
     // The icon moves a pixel to the right and down.
     const core::vector2di before(5, 5), behind(3, 3);
-    drawButtonIcon(style, {rectangle.UpperLeftCorner + before, rectangle.LowerRightCorner - behind}, clip);
+    drawButtonIcon(style, {rectangle.UpperLeftCorner + before, rectangle.LowerRightCorner - behind}, clip,
+                   opaque);
     keepCaptionColor(element, style);
 }
 
@@ -54,14 +58,16 @@ void Skin::drawStretched(video::ITexture* picture, const ButtonStyle& style, con
     drawer.setColor(0xFFFFFFFF);
 }
 
-void Skin::drawButtonIcon(const ButtonStyle& style, const core::recti& area, const core::recti* clip) {
+void Skin::drawButtonIcon(const ButtonStyle& style, const core::recti& area, const core::recti* clip,
+                          video::SColor color) {
     if (!style.icon) return;
     const core::dimension2df size(style.icon->getOriginalSize());
     Drawer2D& drawer = getDrawer2D();
-    drawer.setColor(0xFFFFFFFF);
+    drawer.setColor(color);
     drawer.setTextureWrap(video::ETC_CLAMP, video::ETC_CLAMP);
     drawer.draw(style.icon, makeXic(area, size.Width / size.Height), clip);
     drawer.setTextureWrap(video::ETC_REPEAT, video::ETC_REPEAT);
+    drawer.setColor(opaque);
 }
 
 void Skin::keepCaptionColor(const IGUIElement* element, const ButtonStyle& style) {

@@ -9,8 +9,9 @@ using namespace gui;
 static const struct {
     const wchar_t* caption;
     void (Document::*action)();
-} barButtons[] = {{L"<", &Document::Backwards},
-                  {L">", &Document::Forwards},
+    bool (Document::*isPossible)() const = nullptr;  // null: always
+} barButtons[] = {{L"<", &Document::Backwards, &Document::canGoBackwards},
+                  {L">", &Document::Forwards, &Document::canGoForwards},
                   {L"+", &Document::zoomIn},
                   {L"-", &Document::zoomOut},
                   {L"1", &Document::resetZoom}};
@@ -49,7 +50,7 @@ CHyperTextElement::CHyperTextElement(IrrlichtDevice& device, const core::recti& 
 void CHyperTextElement::addButtons(s32 maxWidth) {
     const s32 width = RelativeRect.getWidth(), gap = width / 20;
     const s32 buttonWidth = std::min((width - 4 * gap) / 5, maxWidth);
-    for (const auto& [caption, action] : barButtons) {
+    for (const auto& [caption, action, isPossible] : barButtons) {
         const s32 left = static_cast<s32>(buttons_.size()) * (buttonWidth + gap);
         const bool last = buttons_.size() + 1 == std::size(barButtons);
         const s32 right = last ? width : left + buttonWidth;
@@ -95,5 +96,8 @@ void CHyperTextElement::draw() {
     core::recti clip = area;
     clip.clipAgainst(AbsoluteClippingRect);
     document_.render(style_, area, clip);
+    for (std::size_t i = 0; i < buttons_.size(); ++i)
+        if (const auto isPossible = barButtons[i].isPossible)
+            buttons_[i]->setEnabled((document_.*isPossible)());
     IGUIElement::draw();
 }

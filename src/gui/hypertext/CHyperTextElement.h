@@ -53,5 +53,5 @@ private:
     Document document_;
     const int barHeight_;
     Margins margins_;
-    std::vector<const irr::gui::IGUIElement*> buttons_;  // of the bar, from left to right
+    std::vector<irr::gui::IGUIElement*> buttons_;  // of the bar, from left to right
 };

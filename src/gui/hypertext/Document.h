@@ -25,6 +25,8 @@ public:
 
     void Backwards() { goThrough(backHistory_, forwardHistory_); }
     void Forwards() { goThrough(forwardHistory_, backHistory_); }
+    bool canGoBackwards() const { return !backHistory_.empty(); }
+    bool canGoForwards() const { return !forwardHistory_.empty(); }
 
     /// With a "/" at its end.
     const std::string& getWorkingDir() const { return workingDir_; }

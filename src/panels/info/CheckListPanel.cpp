@@ -128,6 +128,7 @@ void CheckListPanel::fillCheckListViewBox() {
     itemList_->clear();
     Aircraft* const aircraft = getAircraft();
     const CheckList* const list = aircraft ? aircraft->getCheckList(getSelectedCheckList()) : nullptr;
+    for (IGUIButton* const button : {editButton_, removeButton_}) button->setEnabled(list);
     if (!list) return;
     for (const std::string& item : list->items) addWrapped(*itemList_, item);
     itemList_->setSelected(0);

@@ -73,10 +73,14 @@ void ProcedureDialog::run(std::optional<int> destination, bool keepProcedureRow)
     bindSearchBox(destination, keepProcedureRow);
     acceptedMessages_ = context_.screen->isAcceptMessagesEnabled();
     context_.screen->setAcceptMessagesEnabled(false);
-    runModalLoop(context_, {.isOpen = [this] { return isOpen_; },
-                            .processEvent = [this](const SEvent& event) { processEvent(event); },
-                            .render = [this] { searchBox_.renderPreview(previewRect_); },
-                            .OnScreenChanged = [&] { bindSearchBox(destination, keepProcedureRow); }});
+    runModalLoop(
+        context_,
+        {.isOpen = [this] { return isOpen_; },
+         .processEvent = [this](const SEvent& event) { processEvent(event); },
+         .update =
+             [this] { window_->getLayout().get("bnext").setEnabled(searchBox_.getSelectedProcedure()); },
+         .render = [this] { searchBox_.renderPreview(previewRect_); },
+         .OnScreenChanged = [&] { bindSearchBox(destination, keepProcedureRow); }});
     if (isOpen_) close();
 }
 

@@ -79,8 +79,7 @@ void SearchBoxHandler::init(const IChartElement* element, int id, const Widgets&
 }
 
 void SearchBoxHandler::enableSearch(bool enabled) const {
-    for (IGUIElement* widget : std::initializer_list<IGUIElement*>{widgets_.edit, widgets_.results,
-                                                                   widgets_.direct, widgets_.intermediate})
+    for (IGUIElement* widget : std::initializer_list<IGUIElement*>{widgets_.edit, widgets_.results})
         if (widget) widget->setEnabled(enabled);
 }
 
@@ -176,7 +175,11 @@ const IndicatedProcedure* SearchBoxHandler::getSelectedProcedure() const {
 }
 
 void SearchBoxHandler::renderPreview(const core::recti& area) const {
-    showInfo(isAtOwnPosition() ? nullptr : getElement(getSelectedChartElement()));
+    const IChartElement* const destination =
+        isAtOwnPosition() ? nullptr : getElement(getSelectedChartElement());
+    showInfo(destination);
+    for (IGUIButton* button : {widgets_.direct, widgets_.intermediate})
+        if (button) button->setEnabled(destination);
     const IndicatedProcedure* offer = getSelectedProcedure();
     if (offer && !isAtOwnPosition()) offer->factory->renderPreview(offer, area);
 }

@@ -133,6 +133,7 @@ void SensorSetupWindow::enableControls() {
     enable("badd", factoryList_->getSelected() >= 0);
     enable("bedit", sensorList_->getSelected() > 0);
     enable("bremove", sensorList_->getSelected() > 0);
+    enable("bsetall", sensorList_->getSelected() >= 0);
     enable("cdefsens", typeList_->getSelected() >= 0);
 }
 

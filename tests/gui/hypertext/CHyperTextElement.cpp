@@ -54,6 +54,7 @@ protected:
     }
 
     void tapButton(int index) {
+        frame();  // enables the buttons that lead somewhere
         auto button = page->getChildren().begin();
         for (int i = 0; i < index; ++i) ++button;
         tap(*button);
@@ -300,7 +301,7 @@ TEST_F(Viewer, MayBeRemovedByItsOwnButton) {
     onMessage = [&](const Message& message) {
         if (message.type == EGET_BUTTON_CLICKED) page->remove();
     };
-    tap({20, 10});
+    tapButton(Larger);
     EXPECT_TRUE(dialog->getChildren().empty());
 }
 

@@ -154,8 +154,9 @@ TEST_F(CustomSetup, RefusesSourcesThatDeliverNoSuchData) {
 TEST_F(CustomSetup, AddsNothingThatWasCancelled) {
     simulator.onSetup = [](IniFile&, const std::string&) { return false; };
     const std::string before = getNames();
+    const auto needsSelection = [this] { EXPECT_FALSE(findText(L"Use for all Data")->isEnabled()); };
     EXPECT_FALSE(run({row(Kinds, 1), button(L"Use selected Sensor"), button(L"Advanced Setup"),
-                      button(L"Add selected Sensor"), button(L"Cancel")}));
+                      button(L"Add selected Sensor"), after(needsSelection, button(L"Cancel"))}));
     EXPECT_EQ(getNames(), before);
 }
 
