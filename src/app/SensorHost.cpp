@@ -17,7 +17,7 @@ void SensorHost::setMessage(const void* owner, const std::wstring& text, Message
 
 void SensorHost::removeMessage(const void* owner) { context_.panelManager->removeMessage(owner); }
 
-void SensorHost::showError(const std::wstring& text) { new CMBox(*context_.device, text, 0.8f, 0.8f, L"Ok"); }
+void SensorHost::showError(const std::wstring& text) { showMessageBox(*context_.device, text); }
 
 void SensorHost::showNotice(const std::wstring& text) {
     new CMBox(*context_.device, text, 0.75f, 0.75f, L"Ok");

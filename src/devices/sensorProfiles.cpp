@@ -74,7 +74,7 @@ protected:
     }
 
     std::optional<int> choose(const std::wstring& title, std::vector<std::wstring> captions) const {
-        return askForChoice(context_, title, std::move(captions), CancelRow::Last, looks::ActiveClear);
+        return askForChoice(context_, title, std::move(captions), true, looks::ActiveClear);
     }
 
     Context& context_;

@@ -6,6 +6,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 
 using namespace irr;
@@ -101,8 +102,9 @@ CMBox::CMBox(IrrlichtDevice& device, const std::wstring& text, float relativeWid
         return Environment->addButton(layout.buttonAt(x), window_, id, caption.c_str());
     };
     if (positive && negative) {
-        negative_ = addButton(left, negativeId, layout.negative);
-        positive_ = addButton(right - layout.button.Width, positiveId, layout.positive);
+        negative_ = addButton(left, negativeId < 0 ? looks::Cancellation : negativeId, layout.negative);
+        positive_ = addButton(right - layout.button.Width, positiveId < 0 ? looks::Confirmation : positiveId,
+                              layout.positive);
     } else if (positive) {
         positive_ = addButton((left + right - layout.button.Width) / 2, positiveId, layout.positive);
     }

@@ -15,7 +15,8 @@ class CMBox : public irr::gui::IGUIElement {
 public:
     /// The box takes at most the given parts of the screen's width and height. A caption that is null means
     /// no such button; there is no negative button without a positive one. The ids are numbers of button
-    /// styles, see Skin::getButtonStyle().
+    /// styles, see Skin::getButtonStyle(). Without them a question has the colours of all answers, and a
+    /// single button none.
     CMBox(irr::IrrlichtDevice& device, const std::wstring& text, float relativeWidth, float relativeHeight,
           const wchar_t* positive, const wchar_t* negative = nullptr, int positiveId = -1,
           int negativeId = -1, bool modal = true, irr::gui::EGUI_ALIGNMENT alignH = irr::gui::EGUIA_UPPERLEFT,

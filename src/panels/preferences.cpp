@@ -61,13 +61,12 @@ void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly)
     if (applyOnly || (onlyWhenUnset && isSet)) return;
 
     // The positions of the choices are what is stored.
-    const CancelRow cancel = isSet ? CancelRow::Last : CancelRow::None;
     const auto settings = askForChoice(
         context, L"What do you fly?",
-        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, cancel);
+        {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, isSet);
     if (!settings) return;
     const auto style = askForChoice(context, L"How shall charts look?",
-                                    {L"Dark", L"Light", L"Light, over map tiles"}, cancel);
+                                    {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
     if (!style) return;
     preferences.set("", settingsKey, std::to_string(*settings));
     preferences.set("", styleKey, std::to_string(*style));

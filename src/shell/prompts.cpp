@@ -47,14 +47,12 @@ std::optional<std::string> askForFile(Context& context, const ItemSelectOptions&
 }
 
 std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions, CancelRow cancel, int listLook) {
+                                std::vector<std::wstring> captions, bool withCancel, int listLook) {
     const int count = static_cast<int>(captions.size());
-    const int firstChoice = cancel == CancelRow::First ? 1 : 0;
     std::vector<int> styles(captions.size(), -1);
-    if (cancel != CancelRow::None) {
-        const int row = cancel == CancelRow::First ? 0 : count;
-        captions.insert(captions.begin() + row, L"Cancel");
-        styles.insert(styles.begin() + row, context.skin->getButtonStyle("cancellation"));
+    if (withCancel) {
+        captions.push_back(L"Cancel");
+        styles.push_back(looks::Cancellation);
     }
     irr::gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
     const irr::video::IVideoDriver& driver = *context.device->getVideoDriver();
@@ -70,7 +68,7 @@ std::optional<int> askForChoice(Context& context, const std::wstring& title,
     std::optional<int> choice;
     const auto takeChoice = [&](const irr::SEvent& event) {
         const auto button = std::ranges::find(buttons, getClickedButton(event));
-        if (button != buttons.end()) choice = static_cast<int>(button - buttons.begin()) - firstChoice;
+        if (button != buttons.end()) choice = static_cast<int>(button - buttons.begin());
     };
     open();
     runModalLoop(context, {.isOpen = [&] { return !choice; },
@@ -83,7 +81,22 @@ std::optional<int> askForChoice(Context& context, const std::wstring& title,
                            .OnScreenChanged = open,
                            .outlastsScreenChange = true});
     removeWithFocus(gui, *popUp);
-    return choice && *choice >= 0 && *choice < count ? choice : std::nullopt;
+    return choice && *choice < count ? choice : std::nullopt;
+}
+
+bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes) {
+    const auto box = hold(new CMBox(*context.device, question, 0.75f, 0.75f, yes.c_str(), L"Cancel"));
+    std::optional<bool> answer;
+    const auto takeAnswer = [&](const irr::SEvent& event) {
+        if (event.EventType != irr::EET_GUI_EVENT || event.GUIEvent.Caller != box.get()) return;
+        if (event.GUIEvent.EventType == irr::gui::EGET_MESSAGEBOX_YES) answer = true;
+        if (event.GUIEvent.EventType == irr::gui::EGET_MESSAGEBOX_NO) answer = false;
+    };
+    runModalLoop(context, {.isOpen = [&] { return !answer; },
+                           .processEvent = takeAnswer,
+                           .background = context.skin->getColor("bg")});
+    removeWithFocus(*context.device->getGUIEnvironment(), *box);
+    return answer.value_or(false);
 }
 
 void tellAndWait(Context& context, const std::wstring& message) {

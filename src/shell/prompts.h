@@ -19,12 +19,14 @@ std::optional<std::string> askForText(Context& context, const EditBoxOptions& op
 /// The path of a file to open or to save. Nothing when the user cancels.
 std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options);
 
-enum class CancelRow { First, Last, None };
-
-/// The position of the caption tapped. Nothing for "Cancel", and when the program ends meanwhile.
+/// The position of the caption tapped. Nothing for "Cancel", which comes last, and when the program ends
+/// meanwhile.
 std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions, CancelRow cancel = CancelRow::First,
+                                std::vector<std::wstring> captions, bool withCancel = true,
                                 int listLook = looks::Clear);
+
+/// A box with "Cancel" and the other caption.
+bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes);
 
 /// A box with "OK".
 void tellAndWait(Context& context, const std::wstring& message);

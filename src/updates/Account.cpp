@@ -110,16 +110,13 @@ ServerAnswer Account::callAs(const Credentials& credentials, const std::string& 
 std::optional<std::string> Account::askForName() const {
     const std::string name =
         stripSpaces(askForText(context_, {.title = L"Please enter the name of your account:",
-                                          .ok = L"OK",
-                                          .cancel = L"Cancel",
                                           .text = convertUtf8ToWString(getName())})
                         .value_or(""));
     return name.empty() ? std::nullopt : std::optional(name);
 }
 
 std::optional<std::string> Account::askForPassword(const std::wstring& question) const {
-    auto password =
-        askForText(context_, {.title = question, .ok = L"OK", .cancel = L"Cancel", .password = true});
+    auto password = askForText(context_, {.title = question, .password = true});
     return password == "" ? std::nullopt : password;
 }
 

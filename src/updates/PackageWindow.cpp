@@ -9,6 +9,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/markup/boxes.h"
@@ -43,6 +44,7 @@ void PackageWindow::rebuild() {
 void PackageWindow::build() {
     layout_.emplace(context_, "updates");
     IGUIButton& closeButton = layout_->get<IGUIButton>("bclose");
+    closeButton.setID(looks::Cancellation);
     engine::fitListBox(layout_->get<IGUIListBox>("lpackages"), context_.getRecommendedButtonHeight() * 5 / 4);
     showInfo(info_);
     refresh();
@@ -192,8 +194,8 @@ void PackageWindow::removeOrCancel() {
     const Package package = getSelectedRow()->package;
     if (manager_.isFetching(package.id))
         manager_.cancel(package.id);
-    else if (askForChoice(context_, L"Remove " + convertUtf8ToWString(package.name) + L"?",
-                          {L"Yes, remove it"}))
+    else if (askToConfirm(context_, L"Remove " + convertUtf8ToWString(package.name) + L"?",
+                          L"Yes, remove it"))
         manager_.remove(package.id);
 }
 

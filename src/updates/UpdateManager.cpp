@@ -8,7 +8,6 @@
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "panels/reloadPanels.h"
 #include "shell/Context.h"
@@ -207,11 +206,9 @@ bool UpdateManager::mustRestartFirst() {
 
 void UpdateManager::offerRestart() {
     hasChangedCharts_ = false;
-    const Skin& skin = *context_.skin;
-    restartQuestion_ = hold<gui::IGUIElement>(
-        new CMBox(*context_.device, restartNotice, 0.75f, 0.75f, L"Exit now", L"Later",
-                  skin.getButtonStyle("confirmation"), skin.getButtonStyle("cancellation"), true,
-                  gui::EGUIA_CENTER, gui::EGUIA_CENTER));
+    restartQuestion_ =
+        hold<gui::IGUIElement>(new CMBox(*context_.device, restartNotice, 0.75f, 0.75f, L"Exit now", L"Later",
+                                         -1, -1, true, gui::EGUIA_CENTER, gui::EGUIA_CENTER));
 }
 
 void UpdateManager::processEvent(const SEvent& event) {

@@ -1,6 +1,7 @@
 #include "gui/CMBox.h"
 
 #include "foundation/Counted.h"
+#include "graphics/skin/looks.h"
 #include "support/AppWindow.h"
 
 using namespace irr;
@@ -78,6 +79,7 @@ TEST_F(MessageBoxes, HugTheirTextInTheMiddleOfTheScreen) {
     EXPECT_EQ(one.window, recti(core::position2di(400, 240) - half, core::position2di(400, 240) + half));
     EXPECT_EQ(one.text, recti(one.window.UpperLeftCorner + core::position2di(margin, margin), text));
     ASSERT_EQ(one.buttons.size(), 1);
+    EXPECT_EQ(one.buttons[0]->getID(), -1);
     const s32 buttonWidth = text.Width / 2 - 5, top = one.text.LowerRightCorner.Y + margin;
     const s32 left = one.text.UpperLeftCorner.X + (text.Width - buttonWidth) / 2;
     EXPECT_EQ(one.buttons[0]->getAbsolutePosition(),
@@ -87,8 +89,10 @@ TEST_F(MessageBoxes, HugTheirTextInTheMiddleOfTheScreen) {
     EXPECT_EQ(two.window, one.window);
     ASSERT_EQ(two.buttons.size(), 2);
     EXPECT_STREQ(two.buttons[0]->getText(), L"No");
+    EXPECT_EQ(two.buttons[0]->getID(), looks::Cancellation);
     EXPECT_EQ(two.buttons[0]->getAbsolutePosition().UpperLeftCorner.X, two.text.UpperLeftCorner.X);
     EXPECT_STREQ(two.buttons[1]->getText(), L"Yes");
+    EXPECT_EQ(two.buttons[1]->getID(), looks::Confirmation);
     EXPECT_EQ(two.buttons[1]->getAbsolutePosition().LowerRightCorner.X, two.text.LowerRightCorner.X);
 }
 

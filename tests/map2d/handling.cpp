@@ -365,13 +365,13 @@ TEST_F(MapHandling, StoresItsOptionsForItselfOrForAll) {
     for (int i = 0; i < 10; ++i) tapText(L"-");
     EXPECT_TRUE(findText(L"10%"));
     tapText(L"+");
-    tapText(L"Ok");
+    tapText(L"OK");
     EXPECT_EQ(stored("P0", "heliports") + stored("P1", "heliports") + stored("P0", "textSize"), "100.2");
     EXPECT_EQ(IniFile(context.getPath("data/preferences.ini")).get("", "settings"), "0");
 
     openOptions();
     tapText(L"Marks");
-    tapText(L"Ok for all maps");
+    tapText(L"OK for all maps");
     frame();
     EXPECT_TRUE(map().getOptions().marks && otherMap().getOptions().marks &&
                 otherMap().getOptions().heliports);

@@ -89,9 +89,9 @@ TEST_F(ViewHandling, StoresTheOptionsOfTheFirstPage) {
     const int views = countViews("heliports", "0");
     writeBytes(home.path("data/preferences.ini"), "settings = 2\nstyle = 0\n");
     for (const auto& [button, stored] : {std::pair(L"Cancel", 0),
-                                         {L"Ok", 1},
-                                         {L"Ok for all 3D views", 0},
-                                         {L"Ok for all 3D views", views}}) {
+                                         {L"OK", 1},
+                                         {L"OK for all 3D views", 0},
+                                         {L"OK for all 3D views", views}}) {
         openOptions();
         tapText(L"Heliports");
         tapText(button);

@@ -128,9 +128,8 @@ void CalibrationScreen::OnClick(const IGUIElement* button) {
 }
 
 void CalibrationScreen::askForGyroCalibration() {
-    gyroQuestion_ = hold<IGUIElement>(new CMBox(*context_.device, gyroCalibrationQuestion, 0.75f, 0.75f,
-                                                L"Yes", L"No", context_.skin->getButtonStyle("confirmation"),
-                                                context_.skin->getButtonStyle("cancellation")));
+    gyroQuestion_ =
+        hold<IGUIElement>(new CMBox(*context_.device, gyroCalibrationQuestion, 0.75f, 0.75f, L"Yes", L"No"));
 }
 
 void CalibrationScreen::takeTilt() {

@@ -6,6 +6,7 @@
 #include "ahrs/screens/fusionScreens.h"
 #include "foundation/Counted.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
@@ -88,7 +89,7 @@ std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double 
     constexpr double untilClosed = std::numeric_limits<double>::infinity();
     auto client = std::make_unique<SensorFusionClient>(getClientSurroundings(context, clock), address);
     auto* const search = new CMBox(*context.device, L"Looking for the Nodrix.\nPlease wait...", 0.5f, 0.5f,
-                                   L"Cancel", nullptr, context.skin->getButtonStyle("cancellation"));
+                                   L"Cancel", nullptr, looks::Cancellation);
     search->setCloseOnScreenResize(false);
     const double start = getSecs(), searchSecs = address.discoverySecs + address.answerSecs;
     bool isFound = waitForRecord(context, *client, *search, searchSecs);

@@ -238,8 +238,6 @@ void LogbookElement::editCell(int row, LogbookManager::Column column) {
         },
         *context_.device,
         {.title = L"Please enter the " + getLabel(column) + L" for logbook entry " + getNumber(row),
-         .ok = L"OK",
-         .cancel = L"Cancel",
          .text = convertUtf8ToWString(entry->second[column])});
     addChild(dialog);
 

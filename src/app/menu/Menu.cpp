@@ -16,6 +16,7 @@
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/CallbackInsertGUIElement.h"
 #include "panels/PanelManager.h"
 #include "panels/WeatherDialog.h"
 #include "panels/preferences.h"
@@ -31,7 +32,13 @@
 using namespace irr;
 using namespace gui;
 
-Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(context), altimeter_(context) {
+Menu::Menu(Context& context, bool coloredButtons)
+    : context_(context),
+      bar_(hold<IGUIElement>(new CallbackInsertGUIElement(
+          context.device->getGUIEnvironment(), ElementOptions(),
+          {.draw = [this] { showReach(true); }, .onPostRender = [this](u32) { showReach(false); }}))),
+      popUp_(context),
+      altimeter_(context) {
     const auto getStyle = [coloredButtons](const char* color) {
         return coloredButtons ? color : "stdNormal";
     };
@@ -54,7 +61,7 @@ Menu::Menu(Context& context, bool coloredButtons) : context_(context), popUp_(co
 
 Menu::~Menu() {
     hideMenuWindows();
-    for (const Button& button : buttons_) button.element->remove();
+    bar_->remove();
 }
 
 // The buttons
@@ -71,7 +78,8 @@ core::recti Menu::getPlace(Position position) const {
 
 IGUIButton& Menu::addButton(Position position, const wchar_t* caption, const char* style, Action action) {
     IGUIButton* button = context_.device->getGUIEnvironment()->addButton(
-        getPlace(position), nullptr, context_.skin->getButtonStyle(style), caption);
+        getPlace(position), bar_.get(), context_.skin->getButtonStyle(style), caption);
+    button->setNotClipped(true);
     context_.shortcutManager->addShortcut({static_cast<EKEY_CODE>(KEY_F1 + int{position})}, *button);
     buttons_.push_back({button, std::move(action)});
     return *button;
@@ -96,7 +104,7 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
 void Menu::renderInMenuPreview() const {
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     for (const PagePicture& picture : pagePictures_) {
-        if (!picture.button.isVisible() || !isReachable(picture.button)) continue;
+        if (!bar_->isVisible() || !isReachable(picture.button)) continue;
         // Without frame and ground, few panels on a page would look like dirt on the button.
         const core::position2di frame(1, 1);
         const core::recti page(picture.area.UpperLeftCorner + frame, picture.area.LowerRightCorner - frame);
@@ -118,9 +126,7 @@ void Menu::render() {
     if (isReachable(*calibration_) && context_.rateMeManager->shallAsk()) askForRating();
 }
 
-void Menu::setVisible(bool visible) {
-    for (const Button& button : buttons_) button.element->setVisible(visible);
-}
+void Menu::setVisible(bool visible) { bar_->setVisible(visible); }
 
 // What they do
 
@@ -158,6 +164,13 @@ Menu::Action Menu::findAction(const SEvent& event) {
 bool Menu::isReachable(const IGUIElement& button) const {
     IGUIElement* root = context_.device->getGUIEnvironment()->getRootGUIElement();
     return findGUIElement(&button, root->getElementFromPoint(button.getAbsolutePosition().getCenter()));
+}
+
+/// Buttons that do nothing, as something else has the screen, look so. They are disabled only while they are
+/// drawn: a key still closes what its button has popped up.
+void Menu::showReach(bool isDrawing) const {
+    for (const Button& button : buttons_)
+        button.element->setEnabled(!isDrawing || (!busy_ && isReachable(*button.element)));
 }
 
 void Menu::hideMenuWindows() {
@@ -210,8 +223,7 @@ void Menu::chooseSensors() {
 void Menu::calibrate() {
     clearScreen();
     if (context_.sensorManager->OnCalibrationButtonPressed()) return;
-    new CMBox(*context_.device, L"The sensor currently in use does not support calibration.", 0.75f, 0.75f,
-              L"Ok");
+    showMessageBox(*context_.device, L"The sensor currently in use does not support calibration.");
 }
 
 void Menu::openData() {
@@ -253,12 +265,8 @@ void Menu::openSetUp() {
 }
 
 void Menu::editPanels() {
-    const auto setEnabled = [this](bool enabled) {
-        for (const Button& button : buttons_) button.element->setEnabled(enabled);
-    };
-    clearScreen();      // the panels have shown their GUI again behind the pop-up
-    setEnabled(false);  // they can be seen beside the editor
-    if (!context_.panelManager->selectPanelSettings()) setEnabled(true);
+    clearScreen();  // the panels have shown their GUI again behind the pop-up
+    context_.panelManager->selectPanelSettings();
 }
 
 void Menu::openLanguages() {
@@ -275,8 +283,7 @@ void Menu::openLanguages() {
 void Menu::openSettingsProfiles() {
     constexpr auto getPhrase = &LoadSaveSettingsDialog::getPhrase;
     const LoadSaveSettingsDialog profiles(context_);
-    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"CANCEL"), [] {}},
-                                      {getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
+    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
                                       {getPhrase(L"LOAD"), [profiles] { profiles.load(); }},
                                       {getPhrase(L"RESET"), [this, profiles] {
                                            ask(getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"),
@@ -299,10 +306,7 @@ void Menu::openHelp() {
 }
 
 void Menu::ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action) {
-    const Skin& skin = *context_.skin;
-    question_ =
-        hold<IGUIElement>(new CMBox(*context_.device, question, 0.75f, 0.75f, yes.c_str(), no.c_str(),
-                                    skin.getButtonStyle("confirmation"), skin.getButtonStyle("cancellation"),
-                                    true, EGUIA_CENTER, EGUIA_CENTER));
+    question_ = hold<IGUIElement>(new CMBox(*context_.device, question, 0.75f, 0.75f, yes.c_str(), no.c_str(),
+                                            -1, -1, true, EGUIA_CENTER, EGUIA_CENTER));
     onYes_ = std::move(action);
 }

@@ -69,6 +69,7 @@ private:
 
     Action findAction(const irr::SEvent& event);
     bool isReachable(const irr::gui::IGUIElement& button) const;
+    void showReach(bool isDrawing) const;
 
     /// For a window that is about to open.
     void clearScreen();
@@ -88,6 +89,7 @@ private:
     void ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action);
 
     Context& context_;
+    const Counted<irr::gui::IGUIElement> bar_;  // holds the buttons
     std::vector<Button> buttons_;
     std::vector<PagePicture> pagePictures_;
     irr::gui::IGUIButton* calibration_;

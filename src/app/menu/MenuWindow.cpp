@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -49,6 +50,7 @@ IGUIButton* MenuWindow::addButton(const wchar_t* caption, const core::recti& cel
 
 IGUIButton* MenuWindow::addCloseButton(const core::recti& cell) const {
     IGUIButton* const button = addButton(L"Close", cell);
+    button->setID(looks::Cancellation);
     context_.shortcutManager->addShortcut({KEY_ESCAPE}, *button);
     context_.eventReceiver->setBackButton(button);
     return button;

@@ -6,13 +6,14 @@
 #include "charts/IChartElementFactory.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/IScreen.h"
 #include "shell/input/ShortcutManager.h"
 #include "shell/modalLoop.h"
+#include "shell/prompts.h"
 
 using namespace irr;
 using namespace gui;
@@ -30,6 +31,7 @@ OwnElementsWindow::OwnElementsWindow(Context& context, IChart& chart)
       popUp_(context) {
     engine::fitListBox(list_, close_.getRelativePosition().getHeight());
     hint_.setWordWrap(true);
+    close_.setID(looks::Cancellation);
     context.shortcutManager->addShortcut({KEY_ESCAPE}, close_);
 }
 
@@ -80,7 +82,7 @@ void OwnElementsWindow::OnButtonClicked(const IGUIElement* button) {
     if (button == &new_) chooseKind();
     if (list_.getSelected() < 0) return;
     if (button == &change_) changeSelected();
-    if (button == &delete_) askToDelete();
+    if (button == &delete_) deleteSelected();
 }
 
 void OwnElementsWindow::chooseKind() {
@@ -103,12 +105,10 @@ void OwnElementsWindow::edit(const IChartElementFactory& factory, bool isNew, in
     fillList(chart_.getCustomElementCount() > formerCount ? formerCount : list_.getSelected());
 }
 
-void OwnElementsWindow::askToDelete() {
-    popUp_.open(L"Delete this element?",
-                {{L"Yes, delete it", [this] { deleteSelected(); }}, {L"Cancel", {}}});
-}
-
 void OwnElementsWindow::deleteSelected() {
+    const bool isSure = askToConfirm(context_, L"Delete this element?", L"Yes, delete it");
+    show();
+    if (!isSure) return;
     const int id = getSelectedId(), lastId = -chart_.getCustomElementCount();
     if (chart_.deleteCustomChartElement(id)) {
         context_.procedureManager->OnCustomElementDeleted(id, lastId);

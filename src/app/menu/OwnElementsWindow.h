@@ -25,7 +25,6 @@ private:
     void chooseKind();
     void changeSelected();
     void edit(const IChartElementFactory& factory, bool isNew, int id);
-    void askToDelete();
     void deleteSelected();
 
     Context& context_;

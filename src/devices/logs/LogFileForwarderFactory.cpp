@@ -28,7 +28,7 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
         convertUtf8ToWString(folder) + L")";
     IGUIEnvironment& gui = *context.device->getGUIEnvironment();
     const InputWindow input =
-        addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .cancel = L"Cancel", .text = L"Logfile"});
+        addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .text = L"Logfile"});
     const auto window = hold(input.window);
     input.editBox->setID(DESTINATION_EDIT);
     // The prompt has up to four lines: it gets all the room above the box.

@@ -1,6 +1,9 @@
 // All looks of buttons.
 
+#include <string_view>
+
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 
 using namespace irr;
 
@@ -42,7 +45,7 @@ constexpr ModeColors Standard{0xFF606060, White};
 
 // The place in this list is the number that elements have as their id. Of two looks with the same name the
 // later one is found.
-const NamedStyle namedStyles[] = {
+constexpr NamedStyle namedStyles[] = {
     box("blueVis", {0xFF48A4FF, 0xFFDAE6FB}, {Black, None}),
     row("blueRow", White, 0xFF6464FF),
     box("blueNormal", 0xFF388FFF),
@@ -101,6 +104,8 @@ const NamedStyle namedStyles[] = {
     box("binTransparent", 0x80808080, White, "bin"),
     box("renameTransparent", 0x80808080, White, "rename"),
 };
+static_assert(namedStyles[looks::Confirmation].name == std::string_view("confirmation"));
+static_assert(namedStyles[looks::Cancellation].name == std::string_view("cancellation"));
 
 }  // namespace
 

@@ -1,9 +1,13 @@
 #pragma once
 
-/// The looks of toolkit elements, to be given to them as their ids.
+/// The looks of elements, to be given to them as their ids.
 namespace looks {
 
 inline constexpr int Element = 0;  // nothing but the light of an active one
+
+// Of buttons: the way on, and the way out. Skin::getButtonStyle() knows all others.
+inline constexpr int Confirmation = 3;
+inline constexpr int Cancellation = 7;
 
 // Of strips. Those that may be active light up then.
 inline constexpr int ActivePane = 2;  // sunken, as is the next one

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "foundation/math/rects.h"
+#include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 
@@ -31,8 +32,8 @@ InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, co
     InputWindow result{
         window, environment.addStaticText(options.title.c_str(), part(1, 1, 15, 5), false, true, window),
         environment.addEditBox(options.text.c_str(), part(1, 7, 15, 10), true, window, STRING_EDIT),
-        environment.addButton(part(10, 12, 15, 15), window, -1, options.ok.c_str()),
-        environment.addButton(part(1, 12, 6, 15), window, -1, options.cancel.c_str())};
+        environment.addButton(part(10, 12, 15, 15), window, looks::Confirmation, options.ok.c_str()),
+        environment.addButton(part(1, 12, 6, 15), window, looks::Cancellation, options.cancel.c_str())};
     result.title->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     if (options.password) result.editBox->setPasswordBox(true, options.passwordCharacter);
     moveCursorToEnd(*result.editBox);
@@ -44,8 +45,7 @@ IGUIWindow* addInputDialog(IGUIEnvironment* environment, const wchar_t* title, c
                            int cancelId) {
     const std::wstring question = *title ? std::wstring(title) + L"\n" + prompt : prompt;
     const InputWindow input = addInputWindow(
-        *environment, nullptr,
-        {.title = question, .ok = L"Ok", .cancel = L"Cancel", .text = defaultText, .modal = modal});
+        *environment, nullptr, {.title = question, .ok = L"Ok", .text = defaultText, .modal = modal});
     input.editBox->setID(editId);
     input.okButton->setID(okId);
     input.cancelButton->setID(cancelId);

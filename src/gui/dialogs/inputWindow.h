@@ -5,10 +5,10 @@
 #include "foundation/irrlicht.h"
 
 struct EditBoxOptions {
-    std::wstring title;       // what the user is asked
-    std::wstring ok, cancel;  // captions
-    std::wstring text = {};   // in the field at first
-    bool password = false;    // is not shown, but this in place of each of its characters:
+    std::wstring title;  // what the user is asked
+    std::wstring ok = L"OK", cancel = L"Cancel";
+    std::wstring text = {};  // in the field at first
+    bool password = false;   // is not shown, but this in place of each of its characters:
     wchar_t passwordCharacter = L'·';
     bool modal = true;
 };

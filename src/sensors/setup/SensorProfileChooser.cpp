@@ -6,6 +6,7 @@
 #include "foundation/text/IniFile.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/screenRoot.h"
+#include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
@@ -162,8 +163,9 @@ void SensorProfileChooser::processEvent(const SEvent& event) {
 
 void SensorProfileChooser::showDetails(const IConfigOverride& profile) {
     if (!profile.isApplicableWebsiteURL()) return showBox(context_, profile.getDescription());
+    const int plain = context_.skin->getButtonStyle("stdNormal");  // neither is a refusal
     websiteBox_ = new CMBox(*context_.device, profile.getDescription(), 0.75f, 0.75f, L"Ok",
-                            profile.getWebsiteButtonLabel().c_str());
+                            profile.getWebsiteButtonLabel().c_str(), plain, plain);
     websiteProfile_ = &profile;
 }
 

@@ -97,6 +97,28 @@ TEST_F(MainMenu, CannotBeReachedUnderADialog) {
     EXPECT_EQ(panels.getCurrentPage(), 0);
 }
 
+TEST_F(MainMenu, IsDimmedWhileItDoesNothing) {
+    const auto getBrightness = [this] { return window.pixel(725, 455).getLuminance(); };
+    frame();
+    const float bright = getBrightness();
+    const auto expectDimmed = [&] { EXPECT_LT(getBrightness(), 0.7f * bright); };
+    tapText(L"Setup");
+    frame();
+    expectDimmed();
+    type(KEY_ESCAPE);
+
+    for (const auto& [list, row] : {std::pair(L"Data", L"User data"), {L"Setup", L"Panels"}}) {
+        tapPlacesInDialog(window,
+                          {[frames = 0, cancel = after(expectDimmed, placeOf(window, L"Cancel"))]() mutable {
+                              return ++frames > 4 ? cancel() : std::nullopt;
+                          }});
+        tapText(list);
+        tapText(row);
+        frame();
+        EXPECT_EQ(getBrightness(), bright);
+    }
+}
+
 TEST_F(MainMenu, OpensAndClosesItsLists) {
     for (int i = 0; i < 2; ++i) {
         tapText(L"Setup");
@@ -186,7 +208,7 @@ TEST_F(MainMenu, ChangesTheLanguage) {
     tapText(L"Setup");
     tapText(L"Settings Profiles");  // the menu stays English
     EXPECT_TRUE(findText(L"Speichern"));
-    tapText(L"Abbruch");
+    type(KEY_ESCAPE);
     EXPECT_FALSE(findText(L"Speichern"));
 }
 
@@ -221,7 +243,7 @@ TEST_F(MainMenu, CalibratesSensors) {
     tapText(L"Level");
     EXPECT_EQ(factory.calibrations, 1);
     EXPECT_TRUE(findText(refusal));
-    tapText(L"Ok");
+    tapText(L"OK");
     tapText(L"Level");
     EXPECT_EQ(factory.calibrations, 2);
     EXPECT_FALSE(findText(refusal));

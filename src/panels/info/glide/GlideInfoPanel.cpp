@@ -40,8 +40,7 @@ GlideInfoPanel::GlideInfoPanel(Context& context, video::SColor colour)
       text_(context),
       ratioButton_(
           gui_.addButton({0, 0, 10, 10}, nullptr, context.skin->getButtonStyle("yellowVis"), L"1:40")),
-      input_(addInputWindow(gui_, nullptr,
-                            {.title = question, .ok = L"Ok", .cancel = L"Cancel", .text = L"0"})) {
+      input_(addInputWindow(gui_, nullptr, {.title = question, .ok = L"Ok", .text = L"0"})) {
     input_.editBox->setID(INT_EDIT);
     OnHideGUI();
 }
