@@ -60,7 +60,6 @@ void drawFrame(Context& context) {
     context.panelManager->Render();
     device.getGUIEnvironment()->drawAll();
     context.updateManager->Render();
-    context.panelManager->renderInMenuPreview();
     context.panelManager->RenderAfterGUI();
     context.inputSystem->render();
     if (context.panelManager->isFrameRateShown()) drawFrameRate(device);

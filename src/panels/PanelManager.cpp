@@ -95,10 +95,6 @@ void PanelManager::renderPanels() {
     while (!std::ranges::all_of(renderQueue_, isDone)) ++pass;
 }
 
-void PanelManager::renderInMenuPreview() {
-    if (menu_) menu_->renderInMenuPreview();
-}
-
 void PanelManager::RenderAfterGUI() {
     const int menuTop = context_.getPanelArea().LowerRightCorner.Y;
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();

@@ -80,7 +80,6 @@ public:
 
     /// Draws menu and panels; the user interface comes next.
     void Render();
-    void renderInMenuPreview();
     void RenderAfterGUI() override;
     void processEvent(const irr::SEvent& event) override;
     void setLock(bool locked) override { locked_ = locked; }

@@ -9,8 +9,6 @@ public:
 
     /// Brings captions up to date, once a frame: the user interface draws the buttons.
     virtual void render() = 0;
-    /// Draws the pages that the page buttons turn to, in small. Comes after the user interface.
-    virtual void renderInMenuPreview() const = 0;
     /// False keeps the event from everybody else.
     virtual bool processEvent(const irr::SEvent& event) = 0;
 

@@ -14,7 +14,7 @@ protected:
     void draw() {
         engine::beginFrame(window.driver, context.skin->getBackgroundColor());
         panels.Render();
-        panels.renderInMenuPreview();
+        panels.renderPagePreview({0, 450, 40, 480}, 1);
         panels.RenderAfterGUI();
         window.driver.endScene();
     }

@@ -98,20 +98,21 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
         ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height}, false, false, &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     const core::recti picture(pictureLeft, margin, pictureLeft + pictureWidth, height - margin);
-    pagePictures_.push_back({button, picture + place.UpperLeftCorner, offset});
+    new CallbackInsertGUIElement(context_.device->getGUIEnvironment(),
+                                 {.parent = &button, .rectangle = picture}, {.draw = [=, this, &button] {
+                                     drawPage(picture + place.UpperLeftCorner, offset, button.isEnabled());
+                                 }});
 }
 
-void Menu::renderInMenuPreview() const {
+void Menu::drawPage(const core::recti& area, int offset, bool isEnabled) const {
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
-    for (const PagePicture& picture : pagePictures_) {
-        if (!bar_->isVisible() || !isReachable(picture.button)) continue;
-        // Without frame and ground, few panels on a page would look like dirt on the button.
-        const core::position2di frame(1, 1);
-        const core::recti page(picture.area.UpperLeftCorner + frame, picture.area.LowerRightCorner - frame);
-        driver.draw2DRectangle(context_.skin->getColor(EGDC_BUTTON_TEXT), picture.area);
-        driver.draw2DRectangle(context_.skin->getBackgroundColor(), page);
-        context_.panelManager->renderPagePreview(page, picture.offset);
-    }
+    // Without frame and ground, few panels on a page would look like dirt on the button.
+    const core::position2di frame(1, 1);
+    const core::recti page(area.UpperLeftCorner + frame, area.LowerRightCorner - frame);
+    driver.draw2DRectangle(context_.skin->getColor(EGDC_BUTTON_TEXT), area);
+    driver.draw2DRectangle(context_.skin->getBackgroundColor(), page);
+    context_.panelManager->renderPagePreview(page, offset);
+    if (!isEnabled) driver.draw2DRectangle(0x80000000, area);  // as dark as the button
 }
 
 void Menu::OnSensorChanged() {

@@ -23,7 +23,6 @@ public:
 
     void render() override;
     bool processEvent(const irr::SEvent& event) override;
-    void renderInMenuPreview() const override;
 
     void setVisible(bool visible) override;
     void hideMenuWindows() override;
@@ -55,17 +54,12 @@ private:
         Action action;
     };
 
-    /// A page in small, on the button that turns to it.
-    struct PagePicture {
-        const irr::gui::IGUIButton& button;
-        irr::core::recti area;
-        int offset;
-    };
-
     irr::core::recti getPlace(Position position) const;
     irr::gui::IGUIButton& addButton(Position position, const wchar_t* caption, const char* style,
                                     Action action);
+    /// The page that the button turns to, in small.
     void addPagePicture(irr::gui::IGUIButton& button, const wchar_t* arrow, int offset);
+    void drawPage(const irr::core::recti& area, int offset, bool isEnabled) const;
 
     Action findAction(const irr::SEvent& event);
     bool isReachable(const irr::gui::IGUIElement& button) const;
@@ -91,7 +85,6 @@ private:
     Context& context_;
     const Counted<irr::gui::IGUIElement> bar_;  // holds the buttons
     std::vector<Button> buttons_;
-    std::vector<PagePicture> pagePictures_;
     irr::gui::IGUIButton* calibration_;
     const irr::gui::IGUIButton* lastPressed_ = nullptr;  // its key closes what it has popped up
 

@@ -95,6 +95,8 @@ TEST_F(MainMenu, CannotBeReachedUnderADialog) {
     window.gui.addWindow({100, 100, 200, 200}, true);
     type(KEY_F2);
     EXPECT_EQ(panels.getCurrentPage(), 0);
+    frame();
+    EXPECT_EQ(window.pixel(50, 465), previewColor) << "it can still be seen";
 }
 
 TEST_F(MainMenu, IsDimmedWhileItDoesNothing) {
