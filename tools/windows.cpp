@@ -129,6 +129,7 @@ const std::vector<Way> ways = {
     // Setup
     {"Setup", {"Setup"}},
     {"General Setup", {"Setup", "General Setup"}},
+    {"General Setup, color", {"Setup", "General Setup", "/Color of input devices"}},
     {"Panels", {"Setup", "Panels"}},
     {"Panels, add", {"Setup", "Panels", "Compass", "Add"}},
     {"Forwarding", {"Setup", "Forwarding"}},

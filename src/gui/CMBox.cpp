@@ -36,7 +36,7 @@ s32 partOf(u32 length, float share) { return static_cast<s32>(static_cast<float>
 Layout::Layout(const IGUISkin& skin, const video::IVideoDriver& driver, const std::wstring& wholeMessage,
                float relativeWidth, float relativeHeight, const wchar_t* positiveCaption,
                const wchar_t* negativeCaption)
-    : margin(std::max(static_cast<s32>(getScreenRoot(driver) * 0.01 + 0.5),
+    : margin(std::max(static_cast<s32>(getScreenRoot(driver) * 0.02 + 0.5),
                       skin.getSize(EGDS_TEXT_DISTANCE_X))) {
     const core::dimension2du screen = driver.getScreenSize();
     const IGUIFont& font = *skin.getFont();

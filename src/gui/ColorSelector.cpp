@@ -11,9 +11,6 @@
 using namespace irr;
 using namespace gui;
 
-/// What the window keeps free above and below its content.
-constexpr s32 marginTop = 10, marginBottom = 30;
-
 /// In the middle of the screen.
 static core::recti placeOfWindow(ICommonAppContext& context) {
     const core::dimension2di screen(context.getIrrlichtDevice()->getVideoDriver()->getScreenSize());
@@ -22,6 +19,9 @@ static core::recti placeOfWindow(ICommonAppContext& context) {
                                  std::min(8 * context.getRecommendedButtonHeight(), screen.Height) / 2);
     return {middle - half, middle + half};
 }
+
+/// What the window keeps free above and below its content.
+static s32 getMargin(ICommonAppContext& context) { return context.getRecommendedButtonHeight() * 2 / 3; }
 
 ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previewTexture, video::SColor color,
                              IGUIElement* parent)
@@ -34,8 +34,8 @@ ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previe
     makeBare(*window_);
     window_->setVisible(false);
 
-    const s32 width = place_.getWidth(), bottom = place_.getHeight() - marginBottom;
-    const s32 top = 6 * (bottom - marginTop) / 7 + marginTop;
+    const s32 margin = getMargin(context), width = place_.getWidth(), bottom = place_.getHeight() - margin;
+    const s32 top = 6 * (bottom - margin) / 7 + margin;
     cancel_ = gui_.addButton({width / 5, top, 2 * width / 5, bottom}, window_.get(), -1, L"Cancel");
     ok_ = gui_.addButton({3 * width / 5, top, 4 * width / 5, bottom}, window_.get(), -1, L"Ok");
     setColor(color);
@@ -44,9 +44,10 @@ ColorSelector::ColorSelector(ICommonAppContext& context, video::ITexture* previe
 ColorSelector::~ColorSelector() { window_->remove(); }
 
 ColorSelector::Row ColorSelector::addRow(s32 number, const wchar_t* name) {
-    const s32 width = place_.getWidth(), height = place_.getHeight() - marginTop - marginBottom;
-    const s32 top = 3 * number * height / 14 + marginTop;
-    const s32 bottom = (3 * number + 2) * height / 14 + marginTop;
+    const s32 margin = getMargin(context_), width = place_.getWidth();
+    const s32 height = place_.getHeight() - 2 * margin;
+    const s32 top = 3 * number * height / 14 + margin;
+    const s32 bottom = (3 * number + 2) * height / 14 + margin;
     const s32 fieldLeft = 5 * width / 12, sliderLeft = width / 2;
     const Row row{gui_.addStaticText(name, {width / 3, top, fieldLeft, bottom}, false, false, window_.get()),
                   gui_.addEditBox(L"", {fieldLeft, top, sliderLeft, bottom}, false, window_.get(), INT_EDIT),
@@ -107,9 +108,10 @@ void ColorSelector::processEvent(const SEvent& event) {
 void ColorSelector::render() {
     if (!isVisible()) return;
     const core::recti window = window_->getAbsolutePosition();
-    const s32 width = window.getWidth(), height = window.getHeight() - marginTop - marginBottom;
+    const s32 margin = getMargin(context_), width = window.getWidth();
+    const s32 height = window.getHeight() - 2 * margin;
     const core::recti place = makeQuadratic(
-        core::recti(width / 12, marginTop, width / 4, 4 * height / 7 + marginTop) + window.UpperLeftCorner);
+        core::recti(width / 12, margin, width / 4, 4 * height / 7 + margin) + window.UpperLeftCorner);
     if (previewTexture_) context_.getDrawer()->draw(previewTexture_, place);
     context_.getIrrlichtDevice()->getVideoDriver()->draw2DRectangle(getColor(), place);
 

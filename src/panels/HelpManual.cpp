@@ -37,11 +37,6 @@ HelpManual::~HelpManual() {
 
 void HelpManual::setFont(FlexibleFont* font) { pages_->setFlexibleFont(font); }
 
-void HelpManual::OnSkinChanged() {
-    const IGUISkin& skin = *context_.device->getGUIEnvironment()->getSkin();
-    pages_->setStyleTextColor(skin.getColor(EGDC_BUTTON_TEXT));
-}
-
 void HelpManual::gotoPage(const std::string& page) { pages_->gotoFile(page); }
 
 void HelpManual::keepClearOf(const core::recti& place) {

@@ -19,8 +19,6 @@ public:
 
     /// The font must live until another one is set.
     void setFont(FlexibleFont* font);
-    /// Takes over the skin's colours, which don't follow by themselves.
-    void OnSkinChanged();
 
     /// Turns to a page of media/doc, also while the manual is hidden.
     void gotoPage(const std::string& page);

@@ -149,7 +149,6 @@ void PanelManager::forgetChartElementIds() { context_.procedureManager->OnChartI
 
 void PanelManager::readSettings(const IniFile& ini) {
     context_.skin->setMode(ini.get("", "skinMode"));
-    manual_->OnSkinChanged();
 
     irrelevantAirspaces_.clear();
     for (const std::string& name : parseSeparatedString(ini.get("", "blacklist"), ',')) {

@@ -71,7 +71,7 @@ protected:
 TEST_F(MessageBoxes, HugTheirTextInTheMiddleOfTheScreen) {
     const wchar_t* message = L"The chart data is older than 28 days.";
     const core::dimension2di text(skin->getFont()->getDimension(message));
-    const s32 margin = 6, buttonHeight = 30;
+    const s32 margin = 12, buttonHeight = 30;
 
     const Parts one = partsOf(show(message));
     const core::position2di half((text.Width + 2 * margin) / 2,
@@ -107,7 +107,7 @@ TEST_F(MessageBoxes, WrapLongTextsAndCutWhatTheScreenCannotHold) {
     const recti button = parts.buttons.at(0)->getAbsolutePosition();
     EXPECT_EQ(button.getWidth(), 240);
     EXPECT_GT(button.getHeight(), 30) << "its caption has two lines";
-    EXPECT_EQ(button.LowerRightCorner.Y, parts.window.LowerRightCorner.Y - 6);
+    EXPECT_EQ(button.LowerRightCorner.Y, parts.window.LowerRightCorner.Y - 12);
 }
 
 TEST_F(MessageBoxes, AlwaysHaveButtonsForAFinger) {

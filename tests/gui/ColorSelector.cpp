@@ -58,10 +58,10 @@ TEST_F(ColorSelectors, LieInTheMiddleOfTheScreen) {
         return places;
     };
     EXPECT_EQ(buttons().at(0)->getParent()->getAbsolutePosition(), window);
-    EXPECT_EQ(places(buttons()), (std::vector{recti(120, 318, 240, 370), recti(360, 318, 480, 370)}));
-    EXPECT_EQ(places(fields()), (std::vector{recti(250, 10, 300, 61), recti(250, 87, 300, 138),
-                                             recti(250, 164, 300, 215), recti(250, 241, 300, 292)}));
-    EXPECT_EQ(places(sliders()).back(), recti(300, 241, 550, 292));
+    EXPECT_EQ(places(buttons()), (std::vector{recti(120, 319, 240, 367), recti(360, 319, 480, 367)}));
+    EXPECT_EQ(places(fields()), (std::vector{recti(250, 33, 300, 80), recti(250, 104, 300, 152),
+                                             recti(250, 176, 300, 223), recti(250, 247, 300, 295)}));
+    EXPECT_EQ(places(sliders()).back(), recti(300, 247, 550, 295));
 }
 
 TEST_F(ColorSelectors, MixAColorWithFieldsAndSliders) {

@@ -31,7 +31,7 @@ void AircraftSetupWindow::initScreenRelated() {
     removeTitleBar(*window_);
 
     gui_.addStaticText(getAircraftPhrase(L"AircraftManager::CURRENT").c_str(),
-                       {margin, margin, width / 2, margin + row}, false, false, window_.get())
+                       {margin, margin, width / 2 - margin / 2, margin + row}, false, false, window_.get())
         ->setTextAlignment(EGUIA_LOWERRIGHT, EGUIA_CENTER);
     list_ = addIndentedComboBox(gui_, {width / 2, margin, width - margin, margin + row}, window_.get());
     fillList();

@@ -141,7 +141,8 @@ IAggregatableGUIElement* LogbookTable::newCell(const std::wstring& text, float s
     constexpr float smallestScale = 0.6f;
     const core::dimension2df size(Environment->getSkin()->getFont()->getDimension(text.c_str()));
     const core::dimension2df place(AbsoluteRect.getSize());
-    const float width = place.Width * tableWidth * space / allSpaces, height = place.Height * lineHeight;
+    const float width = place.Width * tableWidth * space / allSpaces;
+    const float height = 0.9f * place.Height * lineHeight;  // letters reach a little below their line
     const float fitting = std::min(width / std::max(size.Width, 1.f), height / std::max(size.Height, 1.f));
     return new BeautifulGUIText(Environment, text.c_str(),
                                 {.centerV = centerV, .scale = std::clamp(fitting, smallestScale, 1.f)},

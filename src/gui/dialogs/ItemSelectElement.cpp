@@ -78,7 +78,7 @@ ItemSelectElement::Layout::Layout(const IGUIEnvironment& environment, const Item
     }
     if (options.save) {
         nameLabel = {margin, top + margin, margin + label.Width, top + margin + rowHeight};
-        nameField = {margin + label.Width, top + margin, right, top + margin + rowHeight};
+        nameField = {3 * margin / 2 + label.Width, top + margin, right, top + margin + rowHeight};
         top += margin + rowHeight;
     }
     places = {margin, margin / 2 + top, middle - margin, bottom};

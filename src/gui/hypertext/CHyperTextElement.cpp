@@ -2,6 +2,7 @@
 
 #include "foundation/Counted.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/scrollMark.h"
 
 using namespace irr;
 using namespace gui;
@@ -20,15 +21,10 @@ CHyperTextElement::CHyperTextElement(IrrlichtDevice& device, const core::recti& 
                                      IGUIElement* parent, const Style* style, int id)
     : IGUIElement(EGUIET_ELEMENT, device.getGUIEnvironment(),
                   parent ? parent : device.getGUIEnvironment()->getRootGUIElement(), id, place),
+      followsSkin_(!style),
+      style_(style ? *style : Style()),
       document_(device),
       barHeight_(std::max(barHeight, 0)) {
-    if (style) {
-        style_ = *style;
-    } else {
-        style_.textColor = Environment->getSkin()->getColor(EGDC_BUTTON_TEXT);
-        style_.ground = style_.textColor.getLuminance() > 128 ? Style::Ground::Dark : Style::Ground::Light;
-        style_.boxColor = style_.hoverColor = style_.pressedColor = 0xFFFFFFFF;
-    }
     drop();  // the parent has a reference
 }
 
@@ -56,6 +52,12 @@ void CHyperTextElement::addButtons(s32 maxWidth) {
         const s32 right = last ? width : left + buttonWidth;
         buttons_.push_back(Environment->addButton({left, 0, right, barHeight_}, this, -1, caption));
     }
+}
+
+void CHyperTextElement::takeSkinColors() {
+    style_.textColor = Environment->getSkin()->getColor(EGDC_BUTTON_TEXT);
+    style_.ground = style_.textColor.getLuminance() > 128 ? Style::Ground::Dark : Style::Ground::Light;
+    style_.boxColor = style_.hoverColor = style_.pressedColor = 0xFFFFFFFF;
 }
 
 core::recti CHyperTextElement::getPageArea() const {
@@ -86,6 +88,7 @@ bool CHyperTextElement::OnEvent(const SEvent& event) {
 
 void CHyperTextElement::draw() {
     if (!IsVisible) return;
+    if (followsSkin_) takeSkinColors();
     IGUISkin& skin = *Environment->getSkin();
     core::recti area = getPageArea();
     skin.draw3DSunkenPane(this, skin.getColor(EGDC_3D_HIGH_LIGHT), false, true, area, &AbsoluteClippingRect);
@@ -96,6 +99,8 @@ void CHyperTextElement::draw() {
     core::recti clip = area;
     clip.clipAgainst(AbsoluteClippingRect);
     document_.render(style_, area, clip);
+    area.LowerRightCorner.X += std::min(margins_.right, border);  // beside the text
+    drawScrollMark(*Environment, document_.getScroll(), Axis::Vertical, area, &AbsoluteClippingRect);
     for (std::size_t i = 0; i < buttons_.size(); ++i)
         if (const auto isPossible = barButtons[i].isPossible)
             buttons_[i]->setEnabled((document_.*isPossible)());

@@ -11,7 +11,8 @@
 class CHyperTextElement : public irr::gui::IGUIElement {
 public:
     /// Shows a page file. Above the page is a bar of buttons that go back and forward and change the size of
-    /// the text; a height of 0 leaves it out. Without a style texts have the colour of the skin's controls.
+    /// the text; a height of 0 leaves it out. Without a style texts have the colour of the skin's controls,
+    /// also when that changes.
     CHyperTextElement(irr::IrrlichtDevice& device, const irr::core::recti& place, const std::string& file,
                       int maxButtonWidth, int barHeight, const std::string& workingDir,
                       irr::gui::IGUIElement* parent, const Style* style = nullptr, int id = -1);
@@ -29,7 +30,6 @@ public:
 
     /// There is no text before the first font. Give null before the font is deleted.
     void setFlexibleFont(FlexibleFont* font);
-    void setStyleTextColor(irr::video::SColor color) { style_.textColor = color; }
 
     /// Pixels that stay free between the frame and the page.
     struct Margins {
@@ -47,8 +47,10 @@ private:
     CHyperTextElement(irr::IrrlichtDevice& device, const irr::core::recti& place, int barHeight,
                       irr::gui::IGUIElement* parent, const Style* style, int id);
     void addButtons(irr::s32 maxWidth);
+    void takeSkinColors();
     irr::core::recti getPageArea() const;
 
+    const bool followsSkin_;
     Style style_;
     Document document_;
     const int barHeight_;

@@ -47,6 +47,8 @@ public:
     /// Call it once a frame. The page is as wide as `area`; nothing is drawn outside of `clip`.
     void render(const Style& style, const irr::core::recti& area, const irr::core::recti& clip);
 
+    const KineticScroll& getScroll() const { return scroll_; }
+
     std::string toHTML(const std::string& title) const;
 
     /// The page's elements, to look at.

@@ -16,7 +16,7 @@ void Style::enlarge(double factor) {
 }
 
 void Style::setTextColor(irr::video::SColor color) {
-    constexpr float leastOnDark = 190, mostOnLight = 110;
+    constexpr float leastOnDark = 215, mostOnLight = 90;  // for a contrast of 4.5
     const float luminance = color.getLuminance();
     if (ground == Ground::Dark && luminance < leastOnDark)
         color = color.getInterpolated(0xFFFFFFFF, (255 - leastOnDark) / (255 - luminance));

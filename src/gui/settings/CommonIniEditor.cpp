@@ -116,7 +116,7 @@ bool CommonIniEditor::fillList(AggregateGUIElement& list, core::dimension2di siz
     }
     // The keyboard covers the lower half: what reaches into it can be scrolled up, even the last row.
     const bool scrolls = length > 0.5f * (1 - gap);
-    list.addSubElement(addSpacer(scrolls ? 1 : gap));
+    list.addSubElement(addSpacer(scrolls ? 0.6f : gap));
     return scrolls;
 }
 

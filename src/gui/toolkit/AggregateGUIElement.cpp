@@ -9,6 +9,7 @@
 #include "graphics/screenRoot.h"
 #include "graphics/skin/AggregateSkinExtension.h"
 #include "gui/toolkit/ScrollBar.h"
+#include "gui/toolkit/scrollMark.h"
 #include "gui/toolkit/toolkitSecs.h"
 
 using namespace irr;
@@ -131,6 +132,7 @@ void AggregateGUIElement::draw() {
     if (auto* look = dynamic_cast<AggregateSkinExtension*>(getLook()))
         look->drawSunkenPane(this, AbsoluteRect, &AbsoluteClippingRect);
     IAggregatableGUIElement::draw();
+    if (!scrollBar_) drawScrollMark(*Environment, scroll_, axis_, AbsoluteRect, &AbsoluteClippingRect);
 }
 
 // Selection

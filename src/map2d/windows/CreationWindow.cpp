@@ -38,8 +38,8 @@ void CreationWindow::build() {
     window_ = hold(gui.addWindow({core::vector2di(scene_.sizes.screen - size) / 2, size}));
     makeBare(*window_);
 
-    auto nextRows = [&, top = gap](int rows = 1) mutable {
-        const core::recti place(gap, top, size.Width - gap, top + rows * rowHeight);
+    auto nextRows = [&, side = rowHeight / 3, top = 2 * gap](int rows = 1) mutable {
+        const core::recti place(side, top, size.Width - side, top + rows * rowHeight);
         top = place.LowerRightCorner.Y + gap;
         return place;
     };

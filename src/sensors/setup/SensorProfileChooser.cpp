@@ -134,8 +134,8 @@ SensorProfileChooser::Cell SensorProfileChooser::addCell(IConfigOverride& profil
     auto* cell = new AggregateGUIElement(
         gui, Strip::Column,
         {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = looks::ActiveClear},
-        {new BeautifulGUIImage(gui, *context_.drawer, icon, {.space = 4, .maintainAspectRatio = true}),
-         new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = 1.7f}),
+        {new BeautifulGUIImage(gui, *context_.drawer, icon, {.space = 3.6f, .maintainAspectRatio = true}),
+         new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = 2.1f}),
          new AggregatableGUIElementAdapter(gui, details,
                                            {.space = 1.5f, .aspectRatio = 4, .maintainAspectRatio = true})});
     return {profile, cell, details};

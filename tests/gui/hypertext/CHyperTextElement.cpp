@@ -187,6 +187,36 @@ TEST_F(Viewer, ScrollsUnderTheFinger) {
     EXPECT_EQ(findRows(Green).first, top);
 }
 
+TEST_F(Viewer, ShowsThatThePageGoesOn) {
+    const auto isMarked = [this](s32 y) {
+        frame();
+        return window.pixel(794, y) != window.pixel(780, y);
+    };
+    open("\\T\"one line\"\\n");
+    EXPECT_FALSE(isMarked(40));
+    page->setHTI(makeHTIText(std::string(100, '\n')));
+    EXPECT_TRUE(isMarked(10));
+    EXPECT_FALSE(isMarked(470));
+    press({400, 400});
+    move({400, -5000});
+    EXPECT_FALSE(isMarked(10));
+    EXPECT_TRUE(isMarked(470));
+}
+
+TEST_F(Viewer, ChangesItsColorsWithTheSkin) {
+    open("\\T\"The weather along your route\"\\n");
+    for (const Skin::Mode mode : {Skin::Light, Skin::Dark}) {
+        skin->setMode(mode);
+        frame();
+        const int paper = static_cast<int>(window.pixel(400, 400).getAverage());
+        int letters = 0;  // pixels that stand out from the paper
+        for (s32 x = 5; x < 200; ++x)
+            for (s32 y = 5; y < 30; ++y)
+                letters += std::abs(static_cast<int>(window.pixel(x, y).getAverage()) - paper) > 90;
+        EXPECT_GT(letters, 100) << mode;
+    }
+}
+
 TEST_F(Viewer, DoesNotMoveTheWindowAroundIt) {
     IGUIWindow* manual = window.gui.addWindow({0, 0, 799, 479});
     new CHyperTextElement(window.device, {10, 40, 790, 470}, "\\Ta\\n", manual);

@@ -147,10 +147,10 @@ TEST(Style, KeepsTextsApartFromTheGround) {
     using enum Style::Ground;
     constexpr irr::u32 blue = 0xFF0087FF, yellow = 0xFFFFFF00;
     for (const auto& [ground, asked, shown] : {std::tuple(Unknown, blue, blue),
-                                               {Dark, blue, 0xFF8FCAFF},
+                                               {Dark, blue, 0xFFBADEFF},
                                                {Dark, yellow, yellow},
-                                               {Light, blue, blue},
-                                               {Light, yellow, 0xFF7C7C00}}) {
+                                               {Light, blue, 0xFF0071D5},
+                                               {Light, yellow, 0xFF656500}}) {
         Style style;
         style.ground = ground;
         style.setTextColor(asked);

@@ -57,6 +57,26 @@ TEST_F(StripTest, SharesItsLength) {
     }
 }
 
+TEST_F(StripTest, ShowsWhichPartOfItIsSeen) {
+    const auto isMarked = [this](s32 y) { return window.pixel(298, y) != window.pixel(280, y); };
+    AggregateGUIElement* list = addList();
+    EXPECT_TRUE(isMarked(25));
+    EXPECT_FALSE(isMarked(415));
+    list->setScrollPosition(1, false);
+    frame();
+    EXPECT_FALSE(isMarked(25));
+    EXPECT_TRUE(isMarked(415));
+
+    auto* bar = new ScrollBar(gui, Axis::Vertical, {.parent = dialog});
+    bar->linkToScrollable(list);
+    frame();
+    EXPECT_FALSE(isMarked(415)) << "the bar shows it";
+    bar->unlinkScrollable();
+    list->removeSubElement(0);
+    frame();
+    EXPECT_FALSE(isMarked(415)) << "all is seen";
+}
+
 TEST_F(StripTest, KeepsAspectRatios) {
     auto* square = new EmptyGUIElement(gui, {.maintainAspectRatio = true});
     new AggregateGUIElement(gui, Strip::Row, {.parent = dialog, .rectangle = {0, 0, 101, 51}}, {square});
