@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <iostream>
 #include <list>
+#include <set>
 #include <span>
 #include <thread>
 
@@ -210,7 +211,7 @@ public:
         new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = act});
         switchOn();
         program->updateManager->checkInstalled();
-        elements_ = countElements();
+        shownInFlight_ = listShown();
         while (window.device.run()) {
             ++flownFrames_;
             runFrame(*program);
@@ -275,12 +276,13 @@ private:
             program->panelManager->nextPage();
             return false;
         }
-        return countElements() == elements_;
+        return listShown() == shownInFlight_;
     }
-    std::size_t countElements() {
-        std::size_t count = 0;
-        for (const gui::IGUIElement* element : getRoot().getChildren()) count += element->isVisible();
-        return count;
+    std::set<const gui::IGUIElement*> listShown() {
+        std::set<const gui::IGUIElement*> shown;
+        for (const gui::IGUIElement* element : getRoot().getChildren())
+            if (element->isVisible()) shown.insert(element);
+        return shown;
     }
 
     /// The last whole frame; this one isn't complete.
@@ -316,12 +318,14 @@ private:
     std::list<Place> places_;  // that are still to be tapped
     int frames_ = 0;           // since the last tap
     int flownFrames_ = 0, seenFrames_ = 0;
-    std::size_t elements_ = 0;  // while there is no window
+    std::set<const gui::IGUIElement*> shownInFlight_;
 };
 
 pid_t start(const std::function<void()>& task) {
     const pid_t process = fork();
     if (process != 0) return process;
+    std::freopen("/dev/null", "w", stdout);  // the program tells a lot
+    std::freopen("/dev/null", "w", stderr);
     task();
     _exit(0);
 }
@@ -331,6 +335,13 @@ int waitFor(pid_t process) {
     int status = 0;
     waitpid(process, &status, 0);
     return WIFEXITED(status) ? WEXITSTATUS(status) : 0;
+}
+
+/// At the same time.
+void runAll(const std::vector<std::function<void()>>& tasks) {
+    std::vector<pid_t> processes;
+    for (const auto& task : tasks) processes.push_back(start(task));
+    for (const pid_t process : processes) waitFor(process);
 }
 
 /// All pictures of a look side by side, on as many sheets as they need.
@@ -365,21 +376,16 @@ void makeSheets(const fs::path& folder, const Look& look, const std::vector<Way>
 }
 
 void takePictures(const fs::path& preparedHome, const fs::path& folder, const Look& look,
-                  const std::vector<Way>& shown) {
-    fs::remove_all(folder / look.getName());
-    fs::create_directories(folder / look.getName());
-    std::freopen("/dev/null", "w", stdout);  // the program tells a lot
-    std::freopen("/dev/null", "w", stderr);
-    for (std::size_t done = 0; done < shown.size();) {
-        const int more = waitFor(start([&] {
-            const Way::Home kind = shown[done].home;
+                  std::span<const Way> shown) {
+    while (!shown.empty()) {
+        const Way::Home kind = shown.front().home;
+        const int taken = waitFor(start([&] {
             Tour(preparedHome, look, kind)
-                .visit(std::span(shown).subspan(done, kind == Way::Prepared ? std::dynamic_extent : 1),
+                .visit(kind == Way::Prepared ? shown : shown.first(1),
                        [&](const Way& way) { return getPicture(folder, look, way); });
         }));
-        done += std::max(more, 1);
+        shown = shown.subspan(std::max(taken, 1));
     }
-    waitFor(start([&] { makeSheets(folder, look, shown); }));
 }
 
 }  // namespace
@@ -400,10 +406,18 @@ int main(int count, char** arguments) {
                                 " " AURILON_SOURCE "/tools/sampleLand";
     if (std::system(prepare.c_str()) != 0) return 1;
 
-    std::vector<pid_t> tours;
-    for (const Look& look : looks)
-        tours.push_back(start([&] { takePictures(home.path(), folder, look, shown); }));
-    for (const pid_t tour : tours) waitFor(tour);
+    const auto firstInFlight = std::ranges::find(shown, Way::Prepared, &Way::home);
+    std::vector<std::function<void()>> tours, sheets;
+    for (const Look& look : looks) {
+        fs::remove_all(folder / look.getName());
+        fs::create_directories(folder / look.getName());
+        tours.push_back([&] { takePictures(home.path(), folder, look, {shown.begin(), firstInFlight}); });
+        tours.push_back([&] { takePictures(home.path(), folder, look, {firstInFlight, shown.end()}); });
+        sheets.push_back([&] { makeSheets(folder, look, shown); });
+    }
+    runAll(tours);
+    runAll(sheets);
+
     bool isComplete = true;
     for (const Look& look : looks)
         for (const Way& way : shown) {

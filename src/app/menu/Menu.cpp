@@ -34,9 +34,8 @@ using namespace gui;
 
 Menu::Menu(Context& context, bool coloredButtons)
     : context_(context),
-      bar_(hold<IGUIElement>(new CallbackInsertGUIElement(
-          context.device->getGUIEnvironment(), ElementOptions(),
-          {.draw = [this] { showReach(true); }, .onPostRender = [this](u32) { showReach(false); }}))),
+      bar_(hold<IGUIElement>(
+          new CallbackInsertGUIElement(context.device->getGUIEnvironment(), ElementOptions(), {}))),
       popUp_(context),
       altimeter_(context) {
     const auto getStyle = [coloredButtons](const char* color) {
@@ -56,6 +55,8 @@ Menu::Menu(Context& context, bool coloredButtons)
     calibration_ = &addButton(Calibration, L"", "stdNormal", [this] { calibrate(); });
     addButton(Data, L"Data", setUpStyle, [this] { openData(); });
     addButton(SetUp, L"Setup", setUpStyle, [this] { openSetUp(); });
+    new CallbackInsertGUIElement(context.device->getGUIEnvironment(), {.parent = bar_.get()},
+                                 {.draw = [this] { dimUnreachable(); }});  // over the buttons
     Menu::OnSensorChanged();  // the sensors are loaded before the menu is made
 }
 
@@ -99,12 +100,11 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     const core::recti picture(pictureLeft, margin, pictureLeft + pictureWidth, height - margin);
     new CallbackInsertGUIElement(context_.device->getGUIEnvironment(),
-                                 {.parent = &button, .rectangle = picture}, {.draw = [=, this, &button] {
-                                     drawPage(picture + place.UpperLeftCorner, offset, button.isEnabled());
-                                 }});
+                                 {.parent = &button, .rectangle = picture},
+                                 {.draw = [=, this] { drawPage(picture + place.UpperLeftCorner, offset); }});
 }
 
-void Menu::drawPage(const core::recti& area, int offset, bool isEnabled) const {
+void Menu::drawPage(const core::recti& area, int offset) const {
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     // Without frame and ground, few panels on a page would look like dirt on the button.
     const core::position2di frame(1, 1);
@@ -112,7 +112,6 @@ void Menu::drawPage(const core::recti& area, int offset, bool isEnabled) const {
     driver.draw2DRectangle(context_.skin->getColor(EGDC_BUTTON_TEXT), area);
     driver.draw2DRectangle(context_.skin->getBackgroundColor(), page);
     context_.panelManager->renderPagePreview(page, offset);
-    if (!isEnabled) driver.draw2DRectangle(0x80000000, area);  // as dark as the button
 }
 
 void Menu::OnSensorChanged() {
@@ -167,11 +166,14 @@ bool Menu::isReachable(const IGUIElement& button) const {
     return findGUIElement(&button, root->getElementFromPoint(button.getAbsolutePosition().getCenter()));
 }
 
-/// Buttons that do nothing, as something else has the screen, look so. They are disabled only while they are
-/// drawn: a key still closes what its button has popped up.
-void Menu::showReach(bool isDrawing) const {
+/// Buttons that do nothing, as something else has the screen, look so. They aren't disabled: a key still
+/// closes what its button has popped up.
+void Menu::dimUnreachable() const {
+    constexpr u32 halfAsBright = 0x80000000;
     for (const Button& button : buttons_)
-        button.element->setEnabled(!isDrawing || (!busy_ && isReachable(*button.element)));
+        if (busy_ || !isReachable(*button.element))
+            context_.device->getVideoDriver()->draw2DRectangle(halfAsBright,
+                                                               button.element->getAbsolutePosition());
 }
 
 void Menu::hideMenuWindows() {

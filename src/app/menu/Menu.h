@@ -59,11 +59,11 @@ private:
                                     Action action);
     /// The page that the button turns to, in small.
     void addPagePicture(irr::gui::IGUIButton& button, const wchar_t* arrow, int offset);
-    void drawPage(const irr::core::recti& area, int offset, bool isEnabled) const;
+    void drawPage(const irr::core::recti& area, int offset) const;
 
     Action findAction(const irr::SEvent& event);
     bool isReachable(const irr::gui::IGUIElement& button) const;
-    void showReach(bool isDrawing) const;
+    void dimUnreachable() const;
 
     /// For a window that is about to open.
     void clearScreen();

@@ -96,7 +96,8 @@ TEST_F(MainMenu, CannotBeReachedUnderADialog) {
     type(KEY_F2);
     EXPECT_EQ(panels.getCurrentPage(), 0);
     frame();
-    EXPECT_EQ(window.pixel(50, 465), previewColor) << "it can still be seen";
+    constexpr u32 dimmedPreviewColor = 0xFF7F007F;
+    EXPECT_TRUE(isNear(window.pixel(50, 465), dimmedPreviewColor)) << "it can still be seen";
 }
 
 TEST_F(MainMenu, IsDimmedWhileItDoesNothing) {
