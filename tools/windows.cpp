@@ -174,6 +174,7 @@ public:
         for (const char* name :
              {"data/preferences.ini", "data/builtInConfig.ini", "data/Packages", ".Aurilon"})
             fs::remove_all(home.path(name));
+        fs::create_directory(home.path(".Aurilon"));
     }
 
     /// Takes the pictures one after the other. Ends the process with their number, at the latest with a
