@@ -70,9 +70,10 @@ static bool addAreas(const IGUIElement& element, const core::dimension2di& scree
         // What has popped up stays whole, if there is room beside it.
         if ((kind || (isWindow && !isAll)) && seen.getWidth() > 0 && seen.getHeight() > 0)
             areas.push_back({seen, kind.value_or(Kind::Text)});
-        // An open combo box has its list below it.
-        if ((!kind || child.getType() == gui::EGUIET_COMBO_BOX) && addAreas(child, screen, areas))
-            return true;
+        // An open combo box has its list below it, a list its scroll bar.
+        const bool hasParts =
+            child.getType() == gui::EGUIET_COMBO_BOX || child.getType() == gui::EGUIET_LIST_BOX;
+        if ((!kind || hasParts) && addAreas(child, screen, areas)) return true;
         if (isAll || child.getType() == gui::EGUIET_MODAL_SCREEN) return true;
     }
     return false;

@@ -98,6 +98,10 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     flight.sensor->onUpdate = [] { return true; };
     flight.measure(Heading_Data(10, 0));
     openForwarding();
+    tapPlacesInDialog(window, {enter(L"Logfile", L"", button(L"Ok")), placeOf(window, L"Cancel")});
+    tapText(L"Add LogFile");
+    EXPECT_EQ(sensors.getSensorForwarderCount(), 0U) << "a file needs a name";
+
     tapPlacesInDialog(window, {enter(L"Logfile", L"../ä 1", button(L"Ok"))});
     tapText(L"Add LogFile");
     for (const double heading : {20, 30}) {

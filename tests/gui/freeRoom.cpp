@@ -81,3 +81,12 @@ TEST(FreeRoom, IsWhereTheUserInterfaceShowsNothing) {
     new CMBox(window.device, L"Sure?", 0.75f, 0.75f, L"Yes", L"No");
     EXPECT_EQ(find(true).size(), 4u) << "the box, its text and its buttons";
 }
+
+TEST(FreeRoom, IsNotTheScrollBarOfAList) {
+    TestWindow window;
+    gui::IGUIListBox* const list = window.gui.addListBox({100, 100, 300, 200});
+    for (int i = 0; i < 20; ++i) list->addItem(L"Leg");
+    Areas areas;
+    findOccupiedAreas(window.gui, areas);
+    EXPECT_EQ(std::ranges::count(areas, OccupiedArea::Field, &OccupiedArea::kind), 1);
+}

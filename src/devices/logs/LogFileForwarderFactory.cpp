@@ -44,12 +44,13 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
         const auto isClicked = [&event](const IGUIElement* button) {
             return event.GUIEvent.EventType == EGET_BUTTON_CLICKED && event.GUIEvent.Caller == button;
         };
-        if (isClicked(input.okButton) || event.GUIEvent.EventType == EGET_EDITBOX_ENTER)
-            name = input.editBox->getText();
+        const bool isEntered = isClicked(input.okButton) || event.GUIEvent.EventType == EGET_EDITBOX_ENTER;
+        if (isEntered && *input.editBox->getText()) name = input.editBox->getText();
         isOpen = !name && !isClicked(input.cancelButton);
     };
     runModalLoop(context, {.isOpen = [&isOpen] { return isOpen; },
                            .processEvent = processEvent,
+                           .update = [&input] { input.okButton->setEnabled(*input.editBox->getText()); },
                            .renderBehind = [&context] { context.panelManager->Render(); },
                            .background = context.skin->getBackgroundColor()});
     removeWithFocus(gui, *window);

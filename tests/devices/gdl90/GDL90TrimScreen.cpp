@@ -85,17 +85,17 @@ TEST_F(GDL90TrimScreenTest, KeepsWhatWasTypedAndChosen) {
         L"OK");
 }
 
-TEST_F(GDL90TrimScreenTest, ShowsTheAttitudeThatATapMovesOutOfTheWay) {
-    const core::position2di middle(604, 230), corner(773, 453);
+TEST_F(GDL90TrimScreenTest, ShowsTheAttitudeThatATapMakesSmaller) {
+    const core::position2di middle(600, 234), middleOfSmall(671, 163);
     const auto isAt = [this](core::position2di place) {  // the red cross: there is no sensor
         return window.pixel(place.X, place.Y).getRed() > 200;
     };
     run({}, L"OK");
-    EXPECT_TRUE(isAt(middle) && !isAt(corner));
+    EXPECT_TRUE(isAt(middle) && !isAt(middleOfSmall));
     run({[=] { return std::optional(middle); }}, L"OK");
-    EXPECT_TRUE(isAt(corner) && !isAt(middle));
+    EXPECT_TRUE(isAt(middleOfSmall) && !isAt(middle));
     frame();
-    EXPECT_FALSE(isAt(corner));
+    EXPECT_FALSE(isAt(middleOfSmall));
 }
 
 TEST_F(GDL90TrimScreenUpright, CanBeLeftWhileWarningsComeIn) {
