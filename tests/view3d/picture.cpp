@@ -193,6 +193,8 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     for (int round = 0; round < 2; ++round) {
         fly(1000, 60, 0, 0, at(round == 0 ? 700 : 500, 0));  // 300 m before one
         EXPECT_NEAR(find({420, 170, 520, 230}, isMagenta).value().getCenter().X, 466, 2) << round;
+        fly(1000, 60, 0, 0, at(round == 0 ? 1244 : 1044, 0));  // 20 m before one
+        EXPECT_FALSE(find({300, 0, 420, 400}, isMagenta)) << "up close it would hide what is ahead";
         while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
         view.OnProcedureMeshExchanged();
     }

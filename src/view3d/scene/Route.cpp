@@ -33,12 +33,22 @@ void Route::takeMesh() {
     if (mesh && hasTriangles(*mesh)) boxes_ = {hold(mesh), plan.getActiveMeshPosition()};
 }
 
+/// Up close a box would hide everything ahead.
+static core::plane3df getNearestOfBoxes(const scene::ICameraSceneNode& camera) {
+    constexpr float nearestMetres = 120;
+    const core::vector3df eye = camera.getPosition(), ahead = (camera.getTarget() - eye).normalize();
+    return {eye + ahead * nearestMetres, ahead};
+}
+
 void Route::render(const FlightData& flight) {
     if (!flight.guidance.isActive) return;
+    video::IVideoDriver& driver = *context_.device->getVideoDriver();
+    driver.setClipPlane(0, getNearestOfBoxes(*context_.device->getSceneManager()->getActiveCamera()), true);
     if (boxes_)
-        boxes_.draw(*context_.device->getVideoDriver(), flight.position, boxMaterial_);
+        boxes_.draw(driver, flight.position, boxMaterial_);
     else
         renderProcedure(*context_.procedureManager->getCurrentProcedure(), flight);
+    driver.enableClipPlane(0, false);
 }
 
 void Route::renderProcedure(const IProcedure& procedure, const FlightData& flight) {
