@@ -72,5 +72,5 @@ void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly)
     preferences.set("", styleKey, std::to_string(*style));
     save(context, preferences);
     apply(context, preferences);
-    showWelcomePage(context);
+    if (!isSet) showWelcomePage(context);
 }

@@ -14,6 +14,6 @@ void setProfilePreference(Context& context, IPanel::OptimizedSettings settings);
 void saveAsCustomProfile(Context& context, IPanel& panel, bool forAllOfKind);
 
 /// Gives the chosen settings to all panels, which start with their own. Then, unless `applyOnly`, waits for
-/// the user to choose, and leaves a page of first steps on the screen; with `onlyWhenUnset` only if that has
-/// never happened.
+/// the user to choose; with `onlyWhenUnset` only if that has never happened. The first choice leaves a page
+/// of first steps on the screen.
 void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly);

@@ -50,4 +50,5 @@ TEST_F(Preferences, AreAskedForOnce) {
     tapText(L"Setup");
     tapText(L"Preferences");
     EXPECT_EQ(readBytes(file), "settings = 4\nstyle = 0\n\n");
+    EXPECT_FALSE(findText(L"Welcome to Aurilon"));
 }
