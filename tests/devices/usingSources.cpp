@@ -98,6 +98,10 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     flight.sensor->onUpdate = [] { return true; };
     flight.measure(Heading_Data(10, 0));
     openForwarding();
+    const std::wstring hint =
+        L"Nothing is forwarded yet. Tap one of the Add buttons to record your flight or to send it to other "
+        L"devices.";
+    EXPECT_TRUE(findText(hint));
     tapPlacesInDialog(window, {enter(L"Logfile", L"", button(L"Ok")), placeOf(window, L"Cancel")});
     tapText(L"Add LogFile");
     EXPECT_EQ(sensors.getSensorForwarderCount(), 0U) << "a file needs a name";
@@ -108,6 +112,7 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
         delay(25);  // more than the recorder's period
         flight.measure(Heading_Data(heading, 0));
     }
+    EXPECT_FALSE(findText(hint));
     tapText(L"Pause all");
     delay(25);
     flight.measure(Heading_Data(40, 0));

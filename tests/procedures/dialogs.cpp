@@ -169,8 +169,13 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
     EXPECT_EQ(IniFile(home.path("data/fpl.ini")).get("Tour", "cnt"), "2");
     for (const wchar_t* caption : {L"Delete all", L"Delete"}) tapText(caption);
     EXPECT_EQ(listLegs(), "");
-    for (const wchar_t* caption : {L"Saved plans", L"Load"}) tapText(caption);
+    const std::wstring hint = L"Tap Go to and choose where you want to fly.";
+    EXPECT_TRUE(findText(hint));
+    tapText(L"Saved plans");
+    EXPECT_FALSE(findText(hint));
+    tapText(L"Load");
     EXPECT_EQ(listLegs(), "[0]1");
+    EXPECT_FALSE(findText(hint));
     for (const wchar_t* caption : {L"Saved plans", L"Delete plan", L"Delete", L"Back"}) tapText(caption);
     EXPECT_EQ(readBytes(home.path("data/fpl.ini")), "");
 

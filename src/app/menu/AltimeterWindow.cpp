@@ -65,8 +65,9 @@ BeautifulCheckBox* AltimeterWindow::addCheckBox(const wchar_t* caption, const co
 
 static const wchar_t* describeSource(const SensorManager& sensors) {
     if (sensors.getIndicatedAltitudeSource() != ISensorData::ALTITUDE) return L"In force: this pressure";
-    const bool wantsPressure = sensors.getForceAltimeterFallback() && !sensors.getForceGNSSAltitude();
-    return wantsPressure ? L"In force: GNSS (no pressure sensor)" : L"In force: GNSS altitude";
+    if (sensors.getForceGNSSAltitude()) return L"In force: GNSS altitude";
+    return sensors.getForceAltimeterFallback() ? L"In force: GNSS (no pressure sensor)"
+                                               : L"In force: GNSS altitude (automatic)";
 }
 
 void AltimeterWindow::update() const {

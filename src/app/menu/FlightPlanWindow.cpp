@@ -9,6 +9,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/inputWindow.h"
+#include "gui/emptyHint.h"
 #include "procedures/GeneralProcedureFactory.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
@@ -65,6 +66,8 @@ void FlightPlanWindow::open() {
     layout.get("bload").setID(looks::Confirmation);
     engine::fitListBox(layout.get<IGUIListBox>("lrows"),
                        layout.get("bclose").getRelativePosition().getHeight());
+    emptyHint_ = addEmptyHint(*context_.device->getGUIEnvironment(), layout.get<IGUIListBox>("lrows"),
+                              L"Tap Go to and choose where you want to fly.");
     for (const char* id : {"bclose", "bback"}) {
         layout.get(id).setID(looks::Cancellation);
         context_.shortcutManager->addShortcut({KEY_ESCAPE}, layout.get<IGUIButton>(id));
@@ -95,6 +98,7 @@ void FlightPlanWindow::showPage(Page page) {
     auto& list = layout_->get<IGUIListBox>("lrows");
     const wchar_t* const title = page == Legs ? listLegs(list) : listSavedPlans(list);
     layout_->get("ttitle").setText(title);
+    emptyHint_->setVisible(page == Legs && list.getItemCount() == 0);
     for (const Button& button : getButtons()) {
         IGUIElement& element = layout_->get(button.id);
         element.setVisible(button.page == page);

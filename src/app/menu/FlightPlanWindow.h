@@ -55,6 +55,7 @@ private:
     Context& context_;
     const Ask ask_;
     std::optional<LayoutWindow> layout_;  // none while it is closed
+    irr::gui::IGUIStaticText* emptyHint_ = nullptr;
     Page page_ = Legs;
     std::vector<std::string> planNames_;  // as they are listed
     std::string planName_;                // last saved or loaded

@@ -4,6 +4,7 @@
 
 #include "foundation/text/utf8.h"
 #include "graphics/fonts/textLayout.h"
+#include "gui/emptyHint.h"
 #include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 
@@ -18,6 +19,9 @@ void ForwardingWindow::open() {
     list_ = context_.device->getGUIEnvironment()->addListBox(window.getCell(1, 0, 1, listRows),
                                                              &window.getElement(), -1, true);
     list_->setItemHeight(context_.getRecommendedButtonHeight());
+    emptyHint_ = addEmptyHint(*context_.device->getGUIEnvironment(), *list_,
+                              L"Nothing is forwarded yet. Tap one of the Add buttons to record your "
+                              L"flight or to send it to other devices.");
 
     buttons_.clear();
     const SensorManager& sensors = *context_.sensorManager;
@@ -56,6 +60,7 @@ void ForwardingWindow::fillList() const {
         list_->addItem(leaveOutMiddle(row, *skin.getFont(), width).c_str());
     }
     list_->setSelected(selected < 0 ? count - 1 : std::min(selected, count - 1));
+    emptyHint_->setVisible(count == 0);
     for (IGUIButton* const button : needForwarder_) button->setEnabled(count > 0);
 }
 

@@ -42,6 +42,7 @@ private:
 
     // Children of the window
     irr::gui::IGUIListBox* list_ = nullptr;
+    irr::gui::IGUIStaticText* emptyHint_ = nullptr;
     std::vector<Button> buttons_;
     std::vector<irr::gui::IGUIButton*> needForwarder_;  // disabled while the list is empty
 };

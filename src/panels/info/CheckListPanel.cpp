@@ -11,6 +11,7 @@
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/comboBox.h"
+#include "gui/emptyHint.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
@@ -32,7 +33,8 @@ CheckListPanel::CheckListPanel(Context& context)
       newButton_(gui_.addButton(unplaced, nullptr, -1, L"New")),
       editButton_(gui_.addButton(unplaced, nullptr, -1, L"Edit")),
       removeButton_(gui_.addButton(unplaced, nullptr, -1, L"Remove")),
-      itemList_(gui_.addListBox(unplaced, nullptr, -1, true)) {
+      itemList_(gui_.addListBox(unplaced, nullptr, -1, true)),
+      emptyHint_(addEmptyHint(gui_, *itemList_, L"No checklists yet. Tap New to write one.")) {
     checkListLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     aircraftLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     aircraftBox_->getParent()->bringToFront(aircraftBox_);  // its list opens over the items
@@ -129,6 +131,7 @@ void CheckListPanel::fillCheckListViewBox() {
     Aircraft* const aircraft = getAircraft();
     const CheckList* const list = aircraft ? aircraft->getCheckList(getSelectedCheckList()) : nullptr;
     for (IGUIButton* const button : {editButton_, removeButton_}) button->setEnabled(list);
+    emptyHint_->setVisible(aircraft && aircraft->getCheckListCount() == 0);
     if (!list) return;
     for (const std::string& item : list->items) addWrapped(*itemList_, item);
     itemList_->setSelected(0);

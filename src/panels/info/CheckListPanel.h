@@ -54,6 +54,7 @@ private:
     irr::gui::IGUIButton* const editButton_;
     irr::gui::IGUIButton* const removeButton_;
     irr::gui::IGUIListBox* const itemList_;
+    irr::gui::IGUIStaticText* const emptyHint_;  // on the item list
 
     std::vector<int> checkListOfRow_;            // a long name takes several rows
     Counted<irr::gui::IGUIElement> confirmBox_;  // of a removal, until it is answered

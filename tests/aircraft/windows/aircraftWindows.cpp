@@ -119,7 +119,10 @@ TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
     aircrafts.addAircraft(std::make_unique<Aircraft>());
     showOnly(checkListPanel);
     constexpr int lists = 0, items = 1;
+    const std::wstring hint = L"No checklists yet. Tap New to write one.";
 
+    frame();
+    EXPECT_TRUE(findText(hint));
     tapAndAnswer(L"New", {filling({L"Lost", L"x"}, L"Cancel")});
     tapAndAnswer(L"New", {filling({L"Lost", L"x"}, L"Help"), at(L"Ok")});
     EXPECT_EQ(aircrafts.getAircraft(1)->getCheckListCount(), 0);
@@ -127,6 +130,7 @@ TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
     tapAndAnswer(L"New", {filling({L"Landing", L"Gear"}, L"OK")});
     EXPECT_THAT(getRows(lists), ElementsAre(L"Start", L"Landing"));
     EXPECT_THAT(getRows(items), ElementsAre(L"Fuel", L"Flaps 10\u00b0"));
+    EXPECT_FALSE(findText(hint));
     tapAndAnswer(L"Edit", {at(L"OK")});
     EXPECT_EQ(getFile().get("A1", "L0"), "Fuel|Flaps 10\u00b0");
 
@@ -144,6 +148,7 @@ TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
     choose(findAll<IGUIComboBox>().at(0), 0);
     EXPECT_THAT(getRows(lists), ElementsAre());
     EXPECT_THAT(getRows(items), ElementsAre());
+    EXPECT_TRUE(findText(hint));
     panels.hideAllPanelGUI();
     EXPECT_FALSE(findText(L"New"));
 }

@@ -60,9 +60,13 @@ TEST_F(AltimeterSettings, SayWhatTheAltimeterShows) {
     tapText(L"Use this pressure");
     EXPECT_TRUE(sensors.getForceAltimeterFallback());
     EXPECT_FALSE(sensors.getForceGNSSAltitude());
+    frame();
+    EXPECT_TRUE(findText(L"In force: GNSS (no pressure sensor)"));
     tapText(L"GNSS altitude");
     EXPECT_TRUE(sensors.getForceGNSSAltitude());
     EXPECT_EQ(window.gui.getFocus(), nullptr);
+    frame();
+    EXPECT_TRUE(findText(L"In force: GNSS altitude"));
     EXPECT_FALSE(sensors.getForceAltimeterFallback()) << "The choices exclude each other";
     tapText(L"+");
     EXPECT_TRUE(sensors.getForceAltimeterFallback()) << "A dialled pressure counts at once";
@@ -70,7 +74,7 @@ TEST_F(AltimeterSettings, SayWhatTheAltimeterShows) {
     tapText(L"Use this pressure");
     EXPECT_FALSE(sensors.getForceAltimeterFallback());
     frame();
-    EXPECT_TRUE(findText(L"In force: GNSS altitude"));
+    EXPECT_TRUE(findText(L"In force: GNSS altitude (automatic)"));
 }
 
 TEST_F(AltimeterSettings, OpenFromPanelsAndCloseWithTheScreen) {
