@@ -32,6 +32,9 @@ public:
     /// has cancelled.
     virtual bool setup(IniFile& ini, const std::string& section) = 0;
 
+    /// False when setup() has nothing to ask.
+    virtual bool hasSettings() const { return true; }
+
     /// Draws a picture of what such panels look like.
     virtual void renderPreview(const irr::core::recti& area) = 0;
 

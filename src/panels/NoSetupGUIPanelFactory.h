@@ -11,6 +11,7 @@ public:
     std::string getName() const override { return name_; }
     void loadSetupFromIni(const IniFile&, const std::string&) override {}
     bool setup(IniFile&, const std::string&) override { return true; }
+    bool hasSettings() const override { return false; }
     void renderPreview(const irr::core::recti& area) override;
 
 private:

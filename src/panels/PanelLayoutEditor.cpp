@@ -91,8 +91,8 @@ void PanelLayoutEditor::addElements() {
     needPanel_ = {addButton(getPlace(right, rightMiddle, 5), L"PageDwn", &Editor::moveToPreviousPage),
                   addButton(getPlace(rightMiddle, rightEnd, 5), L"PageUp", &Editor::moveToNextPage),
                   addButton(getPlace(right, rightEnd, 4), L"Move to Top", &Editor::raiseSelected),
-                  addButton(getPlace(right, rightEnd, 3), L"Remove", &Editor::removeSelected),
-                  addButton(getPlace(right, rightEnd, 2), L"Edit", &Editor::editPanel)};
+                  addButton(getPlace(right, rightEnd, 3), L"Remove", &Editor::removeSelected)};
+    edit_ = addButton(getPlace(right, rightEnd, 2), L"Edit", &Editor::editPanel);
 
     const auto getAnswerPlace = [=](int seventh) {
         const s32 margin = windowWidth / 28, bottom = height - 10;
@@ -130,7 +130,10 @@ IGUIButton* PanelLayoutEditor::addButton(const core::recti& place, const wchar_t
 
 void PanelLayoutEditor::enableButtons() const {
     add_->setEnabled(factoryList_->getSelected() >= 0);
-    for (IGUIButton* button : needPanel_) button->setEnabled(panelList_->getSelected() >= 0);
+    const int panel = getSelectedPanel();
+    for (IGUIButton* button : needPanel_) button->setEnabled(panel >= 0);
+    const IPanelFactory* factory = panel >= 0 ? getFactory(panel) : nullptr;
+    edit_->setEnabled(factory && factory->hasSettings());
 }
 
 void PanelLayoutEditor::show() {

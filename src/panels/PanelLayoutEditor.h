@@ -75,6 +75,7 @@ private:
     irr::gui::IGUIListBox* panelList_;
     irr::gui::IGUIStaticText* pageText_;
     irr::gui::IGUIButton* add_;
+    irr::gui::IGUIButton* edit_;
     irr::gui::IGUIButton* cancel_;
     std::vector<irr::gui::IGUIButton*> needPanel_;  // a selected one
     std::vector<Button> buttons_;

@@ -117,6 +117,18 @@ TEST_F(LayoutEditor, ChangesOrderAndPages) {
     EXPECT_EQ(layout.get("P0", "Page") + layout.get("P1", "Page"), "01");
 }
 
+TEST_F(LayoutEditor, EditsOnlyPanelsThatHaveSettings) {
+    addPanel("a", 0, "0 0 1 1");
+    addPanel("unknown", 0, "0 0 1 1");
+    layout.set("P1", "FactoryIndex", "99");
+    const auto expectEdit = [this](bool enabled) {
+        return [=, this] { EXPECT_EQ(findText(L"Edit")->isEnabled(), enabled); };
+    };
+    const Step loseForm = [this] { hasForm = false; };
+    edit({expectEdit(false), tapOn(secondPanel), expectEdit(false), tapOn(firstPanel), expectEdit(true),
+          loseForm, expectEdit(false), tapOn(L"Cancel")});
+}
+
 TEST_F(LayoutEditor, KeepsPanelsThatNobodyKnows) {
     addPanel("a", 0, "0 0 1 1");
     addPanel("unknown", 0, "0 0 1 1");

@@ -54,6 +54,7 @@ protected:
             name = ini.get(section, "name");
         }
         bool setup(IniFile& ini, const std::string& section) override { return test.onSetup(ini, section); }
+        bool hasSettings() const override { return test.hasForm; }
         std::unique_ptr<IPanel> createPanel() override { return std::make_unique<Panel>(test, name); }
         void renderPreview(const irr::core::recti& area) override {
             test.window.driver.draw2DRectangle(test.previewColor, area);
@@ -97,6 +98,7 @@ protected:
     std::vector<std::string> notes;
     std::map<std::string, std::function<bool(Panel&)>> onEvent;
     std::function<bool(IniFile&, const std::string&)> onSetup = [](auto&&...) { return true; };
+    bool hasForm = true;
     std::map<std::string, int> passes;  // that a panel wants before it agrees
     irr::video::SColor previewColor = 0xFFFF00FF;
     IniFile layout;

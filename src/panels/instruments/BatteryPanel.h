@@ -46,6 +46,7 @@ public:
     std::string getName() const override { return "BatteryPanel"; }
     void loadSetupFromIni(const IniFile&, const std::string&) override {}
     bool setup(IniFile& ini, const std::string& section) override;
+    bool hasSettings() const override { return false; }
     void renderPreview(const irr::core::recti& area) override { preview_.draw(area, {}); }
 
 private:

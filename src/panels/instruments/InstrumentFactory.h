@@ -12,6 +12,7 @@ public:
     void loadSetupFromIni(const IniFile&, const std::string&) override {}
     /// Without settings of its own, an instrument only notes that it reads one sensor.
     bool setup(IniFile& ini, const std::string& section) override;
+    bool hasSettings() const override { return false; }
     void renderPreview(const irr::core::recti& area) override;
 
 private:

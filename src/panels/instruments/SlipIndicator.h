@@ -51,6 +51,7 @@ public:
 
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
     bool setup(IniFile& ini, const std::string& section) override;
+    bool hasSettings() const override { return true; }
     void renderPreview(const irr::core::recti& area) override;
 
 private:

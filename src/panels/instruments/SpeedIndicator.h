@@ -41,6 +41,7 @@ public:
 
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
     bool setup(IniFile& ini, const std::string& section) override;
+    bool hasSettings() const override { return true; }
 
     /// What the dial looks like for an aircraft; null for an unknown one. In knots.
     static SpeedDial getDial(const Aircraft* aircraft);

@@ -32,6 +32,7 @@ public:
 
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
     bool setup(IniFile& ini, const std::string& section) override;
+    bool hasSettings() const override { return true; }
 
 private:
     std::unique_ptr<IPanel> createPanel() override {

@@ -21,6 +21,9 @@ public:
     /// Lets the user edit the section. False when cancelled.
     virtual bool setup(IniFile& ini, const std::string& section) = 0;
 
+    /// False when setup() has nothing to ask.
+    virtual bool hasSettings() const { return true; }
+
     virtual std::unique_ptr<ISensor> Create() = 0;
 
     virtual std::string getName() const = 0;

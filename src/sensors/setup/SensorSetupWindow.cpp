@@ -126,12 +126,16 @@ void SensorSetupWindow::setSetupGUIVisibility(bool simplePage, const ISensorFact
     enableControls();
 }
 
-/// A button without anything selected to work on is off.
+/// A button without anything to work on is off.
 void SensorSetupWindow::enableControls() {
     const auto enable = [this](const char* id, bool enabled) { layout_.get(id).setEnabled(enabled); };
+    const auto enableEdit = [&](const char* id, const ISensorFactory* factory) {
+        enable(id, factory && factory->hasSettings());
+    };
     enable("beuse", factoryList_->getSelected() >= 0);
+    enableEdit("beedit", findUsedFactory());
     enable("badd", factoryList_->getSelected() >= 0);
-    enable("bedit", sensorList_->getSelected() > 0);
+    enableEdit("bedit", findFactory(sensorList_->getSelected()));
     enable("bremove", sensorList_->getSelected() > 0);
     enable("bsetall", sensorList_->getSelected() >= 0);
     enable("cdefsens", typeList_->getSelected() >= 0);

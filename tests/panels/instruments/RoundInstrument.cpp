@@ -96,7 +96,9 @@ TEST_F(Instruments, AreKnownToTheLayout) {
         EXPECT_TRUE(isNear(window.pixel(190, 100), 0xFF00FF00));
         EXPECT_FALSE(isNear(window.pixel(210, 100), 0xFF00FF00));
 
-        if (i == factories.size() - 1) continue;  // has a form
+        const bool hasForm = i == factories.size() - 1;
+        EXPECT_EQ(factories[i]->hasSettings(), hasForm);
+        if (hasForm) continue;
         IniFile ini;
         EXPECT_TRUE(factories[i]->setup(ini, "P1"));
         EXPECT_EQ(ini.get("P1", "SensorCount"), "1");

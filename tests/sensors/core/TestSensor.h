@@ -55,6 +55,7 @@ public:
     bool setup(IniFile& ini, const std::string& section) override {
         return !onSetup || onSetup(ini, section);
     }
+    bool hasSettings() const override { return hasForm; }
     std::unique_ptr<ISensor> Create() override {
         auto sensor = std::make_unique<TestSensor>(sensorName_);
         if (onCreate) onCreate(*sensor);
@@ -69,6 +70,7 @@ public:
     }
 
     std::string name = "Test";
+    bool hasForm = true;
     std::function<void(TestSensor&)> onCreate;
     std::function<bool(IniFile&, const std::string& section)> onSetup;
 

@@ -138,6 +138,18 @@ TEST_F(CustomSetup, ChangesSensorsAndSources) {
     }
 }
 
+TEST_F(CustomSetup, EditsOnlySensorsThatHaveSettings) {
+    simulator.hasForm = false;
+    const auto edit = [this](const wchar_t* caption, bool enabled) {
+        return [=, this] { EXPECT_EQ(findText(caption)->isEnabled(), enabled); };
+    };
+    EXPECT_TRUE(run({row(Kinds, 0), button(L"Use selected Sensor"),
+                     after(edit(L"Edit Settings", true), row(Kinds, 1)), button(L"Use selected Sensor"),
+                     after(edit(L"Edit Settings", false), button(L"Advanced Setup")), row(Sensors, 1),
+                     after(edit(L"Edit", false), row(Kinds, 0)), button(L"Add selected Sensor"),
+                     row(Sensors, 2), after(edit(L"Edit", true), button(L"OK"))}));
+}
+
 TEST_F(CustomSetup, RefusesSourcesThatDeliverNoSuchData) {
     const std::wstring refusal = L"Data Type not supported by selected sensor.";
     const Place boxButton = [&, this]() -> std::optional<core::position2di> {
