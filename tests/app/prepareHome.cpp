@@ -1,9 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <string>
+#include <vector>
 
 #include "app/Application.h"
+#include "foundation/geo/geodesy.h"
 #include "foundation/text/IniFile.h"
+#include "procedures/ProcedureManager.h"
+#include "routes.h"
 #include "sensors/core/ISensor.h"
 #include "sensors/core/SensorManager.h"
 #include "support/TemporaryFolder.h"
@@ -15,8 +20,8 @@ class PreparedHome : public testing::Test {
 protected:
     PreparedHome() { prepare(); }
 
-    void prepare() const {
-        const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home;
+    void prepare(const std::string& land = "") const {
+        const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home + " " + land;
         EXPECT_EQ(std::system(command.c_str()), 0);
     }
 
@@ -49,4 +54,22 @@ TEST_F(PreparedHome, KeepsItsSettings) {
     prepare();
     EXPECT_EQ(readBytes(home + "/data/config.ini"), "mine");
     EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
+}
+
+TEST_F(PreparedHome, NamesTheCornersOfTheSampleFlight) {
+    prepare(AURILON_SOURCE "/tools/sampleLand");
+    TestWindow window;
+    const Application context(&window.device, (home + "/aurilon").c_str(), true);
+    context.procedureManager->retrieveFlightPlan("Sample Flight");
+    std::vector<std::string> names;
+    for (const auto& leg : context.procedureManager->getProcedures()) {
+        names.push_back(leg->getName());
+        if (leg->getType() != IProcedure::TYPE_DIRECT) continue;
+        const RoutePoint& corner = ownRoute.at(names.size());  // the first point is the take-off
+        const double metres = calcDistance2(leg->getLocationPosition(), locate(corner.forward, corner.right));
+        EXPECT_LT(metres, 10) << names.back();
+    }
+    EXPECT_THAT(names,
+                testing::ElementsAre("Direct: BLUFA", "Direct: FABLO", "Direct: HOAXA", "Direct: JESTA",
+                                     "Direct: MYTHO", "Direct: PHONI", "Direct: SHAMO", "App: RWY 06 XSMP"));
 }

@@ -18,7 +18,8 @@ static void writeSettings(ProcedureWriter& leg, const RoutePoint& target, double
 
 static void writeDirect(ProcedureWriter leg, const RoutePoint& point) {
     leg.setText("name", "Direct");
-    leg.setInteger("loctype", IProcedure::LOCATION_POSITION);
+    leg.setInteger("loctype", IProcedure::LOCATION_CHART_ELEMENT);
+    leg.setInteger("ownType", IChartElement::WAYPOINT);  // the sample land has one at each corner
     leg.setPosition("locpos", locate(point.forward, point.right));
     leg.setNumber("targetAltitude", runwayAltitude + point.height);
     writeSettings(leg, point, 100);
