@@ -49,7 +49,9 @@ end_run
 rm "$scratch/cockpit/data/preferences.ini" # as at a first start
 MALLOC_PERTURB_=255 GLIBC_TUNABLES=glibc.malloc.tcache_count=0 "$scratch/cockpit/aurilon" 800 480 >"$scratch/log" 2>&1 &
 run=$!
-tap() { xdotool mousemove "$@" sleep 0.1 mousedown 1 sleep 0.1 mouseup 1 sleep 0.3; }
+tap() { # as a finger does, which never stands still
+    xdotool mousemove "$@" mousedown 1 sleep 0.1 mousemove_relative 2 1 mouseup 1 sleep 0.3
+}
 has_chosen() {
     tap 400 259 # a row of both questions
     test -e "$scratch/cockpit/data/preferences.ini"

@@ -240,14 +240,9 @@ private:
         const auto place = places_.empty() ? std::nullopt : places_.front()();
         if (!place) return false;
         places_.pop_front();
-        tapAt(*place);
+        postTap(window.device, *place);
         frames_ = 0;
         return true;
-    }
-
-    void tapAt(core::position2di place) {
-        for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
-            postMouse(window.device, kind, place);
     }
 
     /// By the back key, which ends typing, or the frontmost button that closes something.
@@ -266,7 +261,7 @@ private:
             for (const wchar_t* caption :
                  {L"Cancel", L"Close", L"Back", L"No", L"Ok", L"OK", L"Use Last Settings"})
                 if (const gui::IGUIElement* const button = findText(*element, caption))
-                    return tapAt(button->getAbsolutePosition().getCenter());
+                    return postTap(window.device, button->getAbsolutePosition().getCenter());
     }
 
     /// On the first page without any window. No frame of the flight is drawn while a dialog waits.

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "foundation/Counted.h"
 #include "foundation/irrlicht.h"
 
 // The layer over Irrlicht: everything that this release does otherwise than the rest of the system
@@ -96,6 +97,29 @@ void fitListBox(irr::gui::IGUIListBox& list, irr::s32 rowHeight);
 
 /// Gives the list of a combo box that just opened rows as high as the box. Call it first for every event.
 void fitOpenComboBox(const irr::SEvent& event);
+
+/// What a finger does on a list box, also on that of an open combo box, in place of what Irrlicht makes of
+/// it: a row is chosen when the finger came down and is lifted on it, and the parent hears of a change, once.
+/// A stroke scrolls the list and chooses nothing.
+class FingerOnList {
+public:
+    /// The finger came down there.
+    FingerOnList(irr::gui::IGUIListBox& list, irr::core::position2di place);
+
+    void move(irr::core::position2di place);
+    /// What hears of the change may remove the list.
+    void lift(irr::core::position2di place);
+
+private:
+    irr::s32 getRow(irr::core::position2di place) const;
+
+    const Counted<irr::gui::IGUIListBox> list_;
+    irr::gui::IGUIScrollBar* bar_ = nullptr;
+    const irr::s32 pressedRow_;  // -1 where none is
+    const irr::s32 pressedY_;
+    irr::s32 scrolledAtPress_ = 0;
+    bool hasScrolled_ = false;
+};
 
 /// One finger's report; travels as a user event, since this release has no touch events.
 struct Touch {

@@ -69,6 +69,40 @@ void engine::fitOpenComboBox(const SEvent& event) {
     rows.setSelected(rows.getSelected());  // scrolls it into view
 }
 
+static IGUIScrollBar* findScrollBar(const IGUIListBox& list) {
+    for (IGUIElement* child : list.getChildren())
+        if (child->getType() == EGUIET_SCROLL_BAR) return static_cast<IGUIScrollBar*>(child);
+    return nullptr;
+}
+
+engine::FingerOnList::FingerOnList(IGUIListBox& list, core::position2di place)
+    : list_(hold(&list)), bar_(findScrollBar(list)), pressedRow_(getRow(place)), pressedY_(place.Y) {
+    if (bar_) scrolledAtPress_ = bar_->getPos();
+}
+
+/// Irrlicht counts the frame's lower line to the row behind the last one that is seen.
+s32 engine::FingerOnList::getRow(core::position2di place) const {
+    const core::recti& area = list_->getAbsolutePosition();
+    if (!area.isPointInside(place)) return -1;
+    return list_->getItemAt(place.X,
+                            std::clamp(place.Y, area.UpperLeftCorner.Y + 1, area.LowerRightCorner.Y - 1));
+}
+
+void engine::FingerOnList::move(core::position2di place) {
+    if (!bar_ || bar_->getMax() <= 0) return;
+    bar_->setPos(scrolledAtPress_ + pressedY_ - place.Y);
+    hasScrolled_ = hasScrolled_ || bar_->getPos() != scrolledAtPress_;
+}
+
+void engine::FingerOnList::lift(core::position2di place) {
+    if (hasScrolled_ || pressedRow_ < 0 || getRow(place) != pressedRow_) return;
+    list_->setSelected(pressedRow_);
+    SEvent change = zeroEvent(EET_GUI_EVENT);
+    change.GUIEvent.Caller = list_.get();
+    change.GUIEvent.EventType = EGET_LISTBOX_CHANGED;
+    if (IGUIElement* const parent = list_->getParent()) parent->OnEvent(change);
+}
+
 SEvent engine::zeroEvent(EEVENT_TYPE type) {
     SEvent event;
     std::memset(&event, 0, sizeof event);

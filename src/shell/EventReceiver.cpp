@@ -22,7 +22,9 @@ EventReceiver::EventReceiver(ICommonAppContext& context, unsigned capacity,
     : context_(context),
       capacity_(capacity),
       mustFreeMemory_(std::move(mustFreeMemory)),
-      joysticks_(activateJoysticks(*context.getIrrlichtDevice())) {}
+      joysticks_(activateJoysticks(*context.getIrrlichtDevice())),
+      steadyFinger_(*context.getIrrlichtDevice()->getVideoDriver()),
+      fingerOnGUI_(*context.getIrrlichtDevice()->getGUIEnvironment()) {}
 
 bool EventReceiver::OnEvent(const SEvent& event) {
     // Comes on whichever thread logs, with a text that dies after the call.
@@ -37,8 +39,10 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     if (event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == MustFreeMemory && mustFreeMemory_)
         mustFreeMemory_();
     if (event.EventType == EET_KEY_INPUT_EVENT && handleKey(event.KeyInput)) return true;
-    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_MOUSE_WHEEL)
-        return routeMouse(event);
+    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_MOUSE_WHEEL) {
+        SEvent steady = event;
+        return !steadyFinger_.steady(steady.MouseInput) || routeMouse(steady);
+    }
     if (offerToSubReceivers(event)) return true;
     enqueue(event);
     return false;
@@ -72,28 +76,11 @@ bool EventReceiver::routeMouse(const SEvent& event) {
     if (owner == Owner::SubReceiver || isStray) return true;
     if (owner == Owner::GUI) {
         if (!isPress && !goesOn) return false;
-        giveToGUI(event);
+        fingerOnGUI_.follow(event);
         return true;
     }
     enqueue(event);
     return owner == Owner::Cover || goesOn;  // a press on a panel takes the focus from the user interface
-}
-
-/// Irrlicht gives a press to what lies there, but all else to whatever has the focus by then.
-void EventReceiver::giveToGUI(const SEvent& event) {
-    gui::IGUIEnvironment& gui = *context_.getIrrlichtDevice()->getGUIEnvironment();
-    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) {
-        gui.postEventFromUser(event);
-        touched_ = hold(gui.getFocus());
-        return;
-    }
-    const auto element = hold(touched_.get());
-    if (!finger_) touched_.reset();
-    if (!gui.getRootGUIElement()->isMyChild(element.get())) return;  // removed meanwhile
-    const gui::IGUIElement* const formerFocus = gui.getFocus();
-    element->OnEvent(event);
-    // A strip that begins to scroll takes the finger from its button in this way.
-    if (touched_ && gui.getFocus() != formerFocus) touched_ = hold(gui.getFocus());
 }
 
 // Keys

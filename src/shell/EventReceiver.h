@@ -6,8 +6,9 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/Counted.h"
 #include "gui/IMultiEventReceiver.h"
+#include "gui/SteadyFinger.h"
+#include "gui/toolkit/FingerOnGUI.h"
 #include "shell/Joysticks.h"
 
 class ICommonAppContext;
@@ -61,7 +62,6 @@ private:
     enum class Owner { SubReceiver, Cover, GUI, Panels };
     Owner findOwner(irr::core::position2di place) const;
     bool routeMouse(const irr::SEvent& event);
-    void giveToGUI(const irr::SEvent& event);
 
     ICommonAppContext& context_;
     const std::size_t capacity_;
@@ -74,6 +74,7 @@ private:
     irr::gui::IGUIElement* backButton_ = nullptr;  // may be deleted
 
     Cover isCovered_ = [](irr::core::position2di) { return false; };
-    std::optional<Owner> finger_;             // while one is down
-    Counted<irr::gui::IGUIElement> touched_;  // by that finger, when it is the user interface's
+    SteadyFinger steadyFinger_;
+    FingerOnGUI fingerOnGUI_;
+    std::optional<Owner> finger_;  // while one is down
 };

@@ -175,7 +175,7 @@ void PackageWindow::processEvent(const SEvent& event) {
         {"bclose", &PackageWindow::close}};
     if (!isOpen() || event.EventType != EET_GUI_EVENT) return;
     const auto [caller, other, type] = event.GUIEvent;
-    if (type == EGET_LISTBOX_CHANGED || type == EGET_LISTBOX_SELECTED_AGAIN) enableButtons();
+    if (type == EGET_LISTBOX_CHANGED) enableButtons();
     if (type != EGET_BUTTON_CLICKED) return;
     for (const auto& [id, action] : actions) {
         if (caller != &layout_->get(id)) continue;

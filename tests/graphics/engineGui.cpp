@@ -132,6 +132,56 @@ TEST_F(EngineGui, OpensComboBoxesWithRowsToTouch) {
     }
 }
 
+TEST_F(EngineGui, ChoosesTheRowOnWhichAFingerComesDownAndIsLifted) {
+    constexpr s32 none = -1;
+    const struct {
+        const char* finger;
+        int rows;
+        s32 from;
+        std::vector<s32> way;
+        s32 chosen, scrolled;
+    } cases[] = {
+        {"taps a row", 3, 150, {150}, 2, 0},
+        {"slips on it", 3, 135, {165, 150}, 2, 0},
+        {"taps the frame's lowest line", 4, 210, {210}, 3, 0},
+        {"taps below the last row", 2, 180, {180}, none, 0},
+        {"comes from there", 2, 180, {100}, none, 0},
+        {"moves on to another row", 3, 150, {110}, none, 0},
+        {"leaves the list", 3, 150, {150, 400}, none, 0},
+        {"scrolls", 9, 200, {150, 80}, none, 120},
+        {"scrolls there and back", 9, 200, {150, 200}, none, 0},
+        {"scrolls to the end", 5, 200, {20}, none, 40},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.finger);
+        IGUIListBox* list = window.gui.addListBox({50, 50, 250, 210});
+        for (int i = 0; i < row.rows; ++i) list->addItem(L"item");
+        engine::fitListBox(*list, 40);
+        int changes = 0;
+        receiver.onEvent = [&](const SEvent& event) {
+            if (event.EventType != EET_GUI_EVENT || event.GUIEvent.Caller != list) return;
+            changes += event.GUIEvent.EventType == EGET_LISTBOX_CHANGED;
+            EXPECT_NE(event.GUIEvent.EventType, EGET_LISTBOX_SELECTED_AGAIN);
+        };
+        const auto touch = [&] {
+            engine::FingerOnList finger(*list, {100, row.from});
+            for (const s32 y : row.way) finger.move({100, y});
+            finger.lift({100, row.way.back()});
+        };
+        touch();
+        EXPECT_EQ(list->getSelected(), row.chosen);
+        EXPECT_EQ(changes, row.chosen == none ? 0 : 1);
+        for (IGUIElement* child : list->getChildren()) {
+            const auto* bar = dynamic_cast<IGUIScrollBar*>(child);
+            EXPECT_TRUE(!bar || bar->getPos() == row.scrolled);
+        }
+        touch();
+        EXPECT_EQ(changes, row.chosen == none ? 0 : 2) << "again, at once";
+        receiver.onEvent = nullptr;
+        list->remove();
+    }
+}
+
 TEST_F(EngineGui, GivesListsAScrollBarForAThumb) {
     IGUIListBox* list = window.gui.addListBox({50, 50, 250, 210});
     for (int i = 0; i < 5; ++i) list->addItem(L"item");

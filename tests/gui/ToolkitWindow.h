@@ -5,8 +5,10 @@
 #include "graphics/fonts/BMFontLoader.h"
 #include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/skin/SkinWindow.h"
+#include "gui/SteadyFinger.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/CallbackInsertGUIElement.h"
+#include "gui/toolkit/FingerOnGUI.h"
 #include "gui/toolkit/toolkitSecs.h"
 #include "support/Finger.h"
 #include "support/mouseEvent.h"
@@ -38,7 +40,9 @@ protected:
     }
 
     void turnWheel(irr::core::position2di place, float notches) {
-        post(irr::EMIE_MOUSE_WHEEL, place, notches);
+        irr::SEvent event = mouseEvent(irr::EMIE_MOUSE_WHEEL, place, 0);
+        event.MouseInput.Wheel = notches;
+        window.device.postEventFromUser(event);
     }
 
     /// GUI events that have reached the dialog, such as those of a strip below it.
@@ -61,15 +65,9 @@ protected:
     FlexibleFontManager fonts{window.device};
 
 private:
-    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override { post(kind, place, 0); }
-
-    void post(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place, float wheel) {
-        if (kind == irr::EMIE_LMOUSE_PRESSED_DOWN) pressed_ = true;
-        if (kind == irr::EMIE_LMOUSE_LEFT_UP) pressed_ = false;
-        irr::SEvent event = mouseEvent(kind, place, 0);
-        event.MouseInput.Wheel = wheel;
-        event.MouseInput.ButtonStates = pressed_ ? irr::EMBSM_LEFT : 0;
-        window.device.postEventFromUser(event);
+    void touch(irr::EMOUSE_INPUT_EVENT kind, irr::core::position2di place) override {
+        irr::SEvent event = fingerEvent(kind, place);
+        if (steadyFinger_.steady(event.MouseInput)) finger_.follow(event);
     }
 
     bool note(const irr::SEvent& event) {
@@ -84,5 +82,6 @@ private:
         return false;
     }
 
-    bool pressed_ = false;
+    SteadyFinger steadyFinger_{window.driver};
+    FingerOnGUI finger_{window.gui};
 };

@@ -40,10 +40,7 @@ protected:
         return [=, this] { postMouse(window.device, kind, place); };
     }
     Step tapOn(core::position2di place) {
-        return [=, this] {
-            postMouse(window.device, EMIE_LMOUSE_PRESSED_DOWN, place);
-            postMouse(window.device, EMIE_LMOUSE_LEFT_UP, place);
-        };
+        return [=, this] { postTap(window.device, place); };
     }
     Step tapOn(const std::wstring& caption) {
         return [=, this] {

@@ -119,7 +119,8 @@ TEST_F(EventReceivers, GiveAFingerToWhoeverGotItsPress) {
         onKeyboard(10, 350);
     const std::vector places{onList, onOther, onCover, onPanels, onKeyboard};
     for (const core::position2di& from : places) {
-        for (const core::position2di& to : places) {
+        for (const core::position2di& place : places) {
+            const core::position2di to = place + core::position2di(20, 0);  // more than it trembles
             const auto isQueued = from == onCover || from == onPanels;
             list.events = other.events = 0;
             for (const SEvent& event :

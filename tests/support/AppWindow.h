@@ -9,6 +9,8 @@
 #include "graphics/skin/SkinWindow.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/IMultiEventReceiver.h"
+#include "gui/SteadyFinger.h"
+#include "gui/toolkit/FingerOnGUI.h"
 #include "gui/toolkit/toolkitSecs.h"
 #include "support/Finger.h"
 #include "support/taps.h"
@@ -55,13 +57,27 @@ protected:
 
     bool OnEvent(const irr::SEvent& event) override {
         if (event.EventType == irr::EET_LOG_TEXT_EVENT) return false;
-        for (irr::IEventReceiver* receiver : std::vector(receivers_))
-            if (receiver->OnEvent(event)) return true;
-        events.push_back(event);
-        return false;
+        if (event.EventType != irr::EET_MOUSE_INPUT_EVENT) return !offer(event);
+        irr::SEvent steady = event;
+        const irr::EMOUSE_INPUT_EVENT kind = event.MouseInput.Event;
+        if (!steadyFinger_.steady(steady.MouseInput)) return true;
+        if (kind == irr::EMIE_LMOUSE_PRESSED_DOWN) isFingerDown_ = true;
+        const bool isFinger = isFingerDown_;
+        if (kind == irr::EMIE_LMOUSE_LEFT_UP) isFingerDown_ = false;
+        if (!offer(steady)) return true;
+        if (isFinger) finger_.follow(steady);
+        return isFinger;
     }
 
 private:
+    /// False when a sub-receiver has kept it.
+    bool offer(const irr::SEvent& event) {
+        for (irr::IEventReceiver* receiver : std::vector(receivers_))
+            if (receiver->OnEvent(event)) return false;
+        events.push_back(event);
+        return true;
+    }
+
     void fitScreen() {
         const double root = getScreenRoot(window.driver);
         buttonSize = {irr::s32(std::lround(root * 0.12649)), irr::s32(std::lround(root * 0.049410625))};
@@ -89,6 +105,9 @@ private:
     void gotoURL(const std::string&) override {}
 
     static inline double now_ = 0;
+    SteadyFinger steadyFinger_{window.driver};
+    FingerOnGUI finger_{window.gui};
+    bool isFingerDown_ = false;
     std::vector<irr::IEventReceiver*> receivers_;
     FlexibleFontManager fonts_{window.device};
     FlexibleFont* font_ = nullptr;

@@ -10,9 +10,12 @@ protected:
     void press(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_PRESSED_DOWN, place); }
     void move(irr::core::position2di place) { touch(irr::EMIE_MOUSE_MOVED, place); }
     void lift(irr::core::position2di place) { touch(irr::EMIE_LMOUSE_LEFT_UP, place); }
+    /// A finger comes from nowhere and never stands still.
     void tap(irr::core::position2di place) {
         press(place);
-        lift(place);
+        const irr::core::position2di aside = place + irr::core::position2di(2, 1);
+        move(aside);
+        lift(aside);
     }
     void tap(const irr::gui::IGUIElement* element) { tap(element->getAbsolutePosition().getCenter()); }
 

@@ -25,6 +25,14 @@ inline void postMouse(irr::IrrlichtDevice& device, irr::EMOUSE_INPUT_EVENT kind,
     device.postEventFromUser(fingerEvent(kind, place));
 }
 
+/// A finger comes from nowhere and never stands still.
+inline void postTap(irr::IrrlichtDevice& device, irr::core::position2di place) {
+    const irr::core::position2di aside = place + irr::core::position2di(2, 1);
+    postMouse(device, irr::EMIE_LMOUSE_PRESSED_DOWN, place);
+    postMouse(device, irr::EMIE_MOUSE_MOVED, aside);
+    postMouse(device, irr::EMIE_LMOUSE_LEFT_UP, aside);
+}
+
 /// Where to tap, once it can be seen.
 using Place = std::function<std::optional<irr::core::position2di>()>;
 
@@ -53,8 +61,7 @@ inline void tapPlacesInDialog(TestWindow& window, std::vector<Place> places) {
         if (!place) return;
         ++next;
         frames = 0;
-        postMouse(window.device, irr::EMIE_LMOUSE_PRESSED_DOWN, *place);
-        postMouse(window.device, irr::EMIE_LMOUSE_LEFT_UP, *place);
+        postTap(window.device, *place);
     };
     new CallbackInsertGUIElement(&window.gui, ElementOptions{}, {.onPostRender = tapNext});
 }

@@ -10,13 +10,6 @@ public:
                                   const ElementOptions& options);
 
     void updateAbsolutePosition() override;
-    bool OnEvent(const irr::SEvent& event) override;
-
-private:
-    void takeFingerOver(const irr::SEvent& event);
-    bool canScroll(irr::core::vector2di way) const;
-
-    std::optional<irr::core::position2di> fingerStart_;  // of a finger on the element
 };
 
 // Each makes an element and its adapter. The id is the element's; getFirstGUIElementChild() gives the

@@ -256,8 +256,9 @@ void AggregateGUIElement::OnDragged(int place) {
     scroll_.drag(place);
     OnScrolled();
     const bool selects = scroll_.getFingerWay(place) <= SelectingWay * lengthAlong(axis_, AbsoluteRect);
-    if (!selects && !isActivationLocked()) setActivationLock(true);
-    if (scroll_.getContentWay() > getFingerTremble()) cancelPress();
+    if (selects) return;
+    if (!isActivationLocked()) setActivationLock(true);
+    if (scroll_.getContentWay() > 0) cancelPress();
 }
 
 bool AggregateGUIElement::OnLifted(const SEvent& event) {

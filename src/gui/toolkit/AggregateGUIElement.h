@@ -63,6 +63,10 @@ public:
     /// Only a strip that has its place can scroll: after updateAbsolutePosition() of the outermost one.
     void setScrollPosition(float position, bool moveScrollBar);
     float getScrollPosition() const { return scroll_.getPosition(); }
+    /// A finger is on the strip, which has seen it come down.
+    bool isDragged() const { return scroll_.isDragged(); }
+    /// It goes on after a finger has left it.
+    bool isCoasting() const { return scroll_.isCoasting(); }
     void OnScrollBarChanged(ScrollBar* bar) override;
     float getScrollStepSize() const override;
 

@@ -2,7 +2,6 @@
 
 #include "foundation/Counted.h"
 #include "graphics/engine.h"
-#include "graphics/screenRoot.h"
 #include "graphics/skin/IAggregatableSkinExtension.h"
 #include "gui/toolkit/toolkitSecs.h"
 
@@ -45,10 +44,6 @@ void IAggregatableGUIElement::setActive(bool active, bool notify) {
 void IAggregatableGUIElement::setLongTapCallback(Callback callback, double delaySecs) {
     longTapCallback_ = std::move(callback);
     longTapDelay_ = delaySecs;
-}
-
-double IAggregatableGUIElement::getFingerTremble() const {
-    return 0.01 * getScreenRoot(*Environment->getVideoDriver());
 }
 
 IAggregatableSkinExtension* IAggregatableGUIElement::getLook() const {

@@ -79,9 +79,6 @@ protected:
     /// never left the place where the element was then.
     bool isTap(const irr::SEvent& event) const;
 
-    /// A finger that has moved by less only trembles.
-    double getFingerTremble() const;
-
     /// What the skin has for the element's id, or null.
     IAggregatableSkinExtension* getLook() const;
 

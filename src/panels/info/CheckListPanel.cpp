@@ -173,7 +173,6 @@ void CheckListPanel::handle(const SEvent::SGUIEvent& event) {
             if (event.EventType == EGET_MESSAGEBOX_YES) removeCheckList();
             break;
         case EGET_LISTBOX_CHANGED:
-        case EGET_LISTBOX_SELECTED_AGAIN:  // also comes for another row, when the finger has trembled
             if (event.Caller == checkListList_) fillCheckListViewBox();
             break;
         case EGET_COMBO_BOX_CHANGED:

@@ -157,7 +157,6 @@ void SensorSetupWindow::processEvent(const SEvent& event) {
                 if (control.OnClick && caller == &layout_.get(control.id)) (this->*control.OnClick)();
             break;
         case EGET_LISTBOX_CHANGED:
-        case EGET_LISTBOX_SELECTED_AGAIN:
             if (caller == typeList_) showSource();
             break;
         case EGET_COMBO_BOX_CHANGED:

@@ -113,7 +113,7 @@ bool InputSystem::processMouseEvent(const SEvent& event) {
     fingerDown_ = mouse.isLeftPressed() && !lifted;
     if (!goesOn)
         typing_ = shown_ && useKeys(event);
-    else if (typing_ && shown_)
+    else if (shown_ && (typing_ || lifted))  // keys also want to know when a finger beside them has gone
         useKeys(event);
     if (typing_) return false;
     if (lifted && marking_ == Focused) {

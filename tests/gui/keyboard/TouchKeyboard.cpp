@@ -182,7 +182,7 @@ TEST_F(Keyboards, CoverWhatLiesBehindThem) {
     tap({100, 300});
     tap({300, 300});
     EXPECT_EQ(clicks(), 0);
-    tap({300, 239});
+    tap({300, 238});
     EXPECT_EQ(clicks(), 1);
 }
 

@@ -131,6 +131,36 @@ TEST_F(SettingsForms, TakeOverWhatTheUserChooses) {
     EXPECT_EQ(file.getSection("S"), (IniFile::Section{{"b", "0"}, {"o", "km"}}));
 }
 
+TEST_F(SettingsForms, ScrollUnderAFingerWhateverItTouches) {
+    std::wstring description;
+    for (const wchar_t* copy : {L"1", L"2", L"3"})
+        description += L"i" + std::wstring(copy) + L",Whole number:,12,INT;o" + copy +
+                       L",Choice:,NM\\;km,ONE_OF;b" + copy + L",Ticked,1,BOOLEAN;c" + copy +
+                       L",Color,0\\,0\\,128,COLOR_RGB;";
+    open(description);
+    const IGUIElement* const controls[] = {find<IGUIEditBox>(), find<IGUIComboBox>(),
+                                           find<BeautifulCheckBox>(), find<BeautifulGUIButton>()};
+    for (const IGUIElement* control : controls) {
+        const core::recti start = control->getAbsolutePosition();
+        const core::position2di finger = start.getCenter();
+        press(finger);
+        for (const s32 way : {3, 12, 30, 60}) {
+            move(finger - core::position2di(way / 10, way));
+            frame();
+        }
+        frame(1);  // rests, so that the strip doesn't go on
+        frame();
+        lift(finger - core::position2di(6, 60));
+        frame();
+        EXPECT_EQ(control->getAbsolutePosition().UpperLeftCorner.Y, start.UpperLeftCorner.Y - 60);
+        EXPECT_FALSE(getFocusedEditBox(window.device));
+        EXPECT_TRUE(findAll<IGUIListBox>(editor->getWindow()).empty());
+    }
+    click(L"Ok");
+    EXPECT_EQ(file.get("S", "i1") + file.get("S", "o1") + file.get("S", "b1") + file.get("S", "c1.B"),
+              "12NM1128");
+}
+
 TEST_F(SettingsForms, KeepAnOpenListInFront) {
     open(L"o,,NM\\;km\\;m\\;ft,ONE_OF;b,Ticked,1,BOOLEAN;i,,12,INT;");
     tap(find<IGUIComboBox>());

@@ -153,9 +153,11 @@ TEST_F(StripTest, SelectsNothingWhileItScrolls) {
         AggregateGUIElement* list = addList();
         list->setScrollPosition(0.5f, false);
         frame();
-        press({200, 200});
-        move({200, 200 + c.way});
-        lift({200, 200 + c.way});
+        // Past the finger, whose trembling is longer than that
+        IGUIElement* const row = list->getElementFromPoint({200, 200});
+        row->OnEvent(fingerEvent(EMIE_LMOUSE_PRESSED_DOWN, {200, 200}));
+        row->OnEvent(fingerEvent(EMIE_MOUSE_MOVED, {200, 200 + c.way}));
+        row->OnEvent(fingerEvent(EMIE_LMOUSE_LEFT_UP, {200, 200 + c.way}));
         EXPECT_EQ(list->getSingleSelected() >= 0, c.selects) << c.way;
         frame();
         EXPECT_EQ(list->getSubElement(0)->getRelativePosition().UpperLeftCorner.Y, c.way - 50);

@@ -55,8 +55,7 @@ TEST_F(GlidePanels, TakeTheRatioThatThePilotEnters) {
     const auto click = [&](const std::wstring& caption) {
         const gui::IGUIElement* const button = findText(caption);
         ASSERT_TRUE(button) << std::string(caption.begin(), caption.end());
-        for (const auto kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
-            postMouse(window.device, kind, button->getAbsolutePosition().getCenter());
+        postTap(window.device, button->getAbsolutePosition().getCenter());
         while (context.eventReceiver->isEventAvailable())
             panel.processEvent(context.eventReceiver->popEvent());
         panel.render(area);

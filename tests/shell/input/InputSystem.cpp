@@ -118,6 +118,18 @@ TEST_F(InputSystems, LoseNothingOfAQuickUser) {
     EXPECT_STREQ(box->getText(), L"50");
 }
 
+TEST_F(InputSystems, AddToATextThatIsTappedAgain) {
+    IGUIEditBox* box = addBox(INT_EDIT, L"1000");
+    tap(startOfText);
+    frame(0.3);
+    const core::position2di keyOne(250, 390);
+    tap(keyOne);
+    tap({490, 95});  // into the box, behind its text
+    frame(0.3);
+    tap(keyOne);
+    EXPECT_STREQ(box->getText(), L"11");
+}
+
 TEST_F(InputSystems, LeaveWithEnterUnlessTheBoxTakesMore) {
     for (const int id : std::initializer_list<int>{INT_EDIT, DOUBLE_EDIT, STRING_EDIT, DESTINATION_EDIT,
                                                    MULTILINE_STRING_EDIT, TERMINAL_EDIT, 7}) {

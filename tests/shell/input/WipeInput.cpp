@@ -54,8 +54,8 @@ TEST_F(WipeInputs, TurnTheLastCharacter) {
     EXPECT_EQ(wiped(STRING_EDIT, L"AB", {1.5f}), L"AD");
     EXPECT_EQ(wiped(STRING_EDIT, L"AB", {1.5f, 0}), L"AB");
     EXPECT_EQ(wiped(STRING_EDIT, L"AA", {-1.55f}), L"A9");
-    EXPECT_EQ(wiped(STRING_EDIT, L"ab", {0.1f}), L"aB");
-    EXPECT_EQ(wiped(STRING_EDIT, L"", {0.1f}), L"A");
+    EXPECT_EQ(wiped(STRING_EDIT, L"ab", {0.25f}), L"aB");
+    EXPECT_EQ(wiped(STRING_EDIT, L"", {0.25f}), L"A");
     EXPECT_EQ(wiped(STRING_EDIT, L"a?", {1}), L"aB");
     EXPECT_EQ(wiped(INT_EDIT, L"19", {1.1f, 2.1f}), L"10");
     EXPECT_EQ(wiped(INT_EDIT, L"", {-1.6f}), L"-");
