@@ -18,11 +18,13 @@
 #include "panels/OverlayInstruments.h"
 #include "panels/WeatherDialog.h"
 #include "panels/info/details/DetailsPanel.h"
+#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 #include "terrain/TerrainManager.h"
 #include "weather/FISDataManager.h"
 #include "weather/sources/FISWebSource.h"
+#include "weather/stations.h"
 
 using namespace irr;
 

@@ -8,8 +8,10 @@
 #include "panels/TestPanels.h"
 
 using namespace irr;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 class Panels : public TestPanels {};
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/files/Logger.h"
+#include "map2d/MapScene.h"
 #include "map2d/input/MapControls.h"
 
 using namespace irr;
