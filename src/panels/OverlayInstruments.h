@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "panels/IPanel.h"
+#include "panels/TapWatch.h"
 
 class Context;
 
@@ -53,5 +54,5 @@ private:
     irr::s32 screenMiddle_ = 0;
     bool minimized_ = false;
     bool pressed_ = false;
-    bool tapped_ = false;  // the finger has stayed on them
+    TapWatch tap_;
 };

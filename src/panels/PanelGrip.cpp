@@ -32,11 +32,11 @@ void PanelHandles::draw(video::IVideoDriver& driver, video::SColor color) const 
 }
 
 void PanelGrip::processEvent(const SEvent::SMouseInput& mouse, std::uint64_t nowMs) {
-    constexpr std::uint64_t pauseMs = 32;
+    constexpr std::uint64_t pauseMs = 32, doubleTapMs = 500;
     const core::position2di position(mouse.X, mouse.Y);
     if (down_ && !mouse.isLeftPressed()) {
         down_ = false;
-        released_ = true;
+        tapped_ = tapStartMs_ != 0;
     }
     switch (mouse.Event) {
         case EMIE_LMOUSE_PRESSED_DOWN:
@@ -44,15 +44,15 @@ void PanelGrip::processEvent(const SEvent::SMouseInput& mouse, std::uint64_t now
             position_ = position;
             moved_ = core::vector2di();
             lastMoveMs_ = 0;
+            // Irrlicht's double click leaves a finger 3 pixels between its taps.
+            doubleTapped_ = nowMs - std::exchange(tapStartMs_, nowMs) < doubleTapMs;
             break;
         case EMIE_MOUSE_MOVED:
+            if (down_) tapStartMs_ = 0;
             if (nowMs - lastMoveMs_ <= pauseMs) break;
             moved_ = position - position_;
             position_ = position;
             lastMoveMs_ = nowMs;
-            break;
-        case EMIE_LMOUSE_DOUBLE_CLICK:
-            doubleTapped_ = true;
             break;
         default:
             break;
@@ -95,7 +95,7 @@ bool PanelGrip::tap(ScreenPart& panel, const PanelHandles& handles) {
         down_ = false;  // or its release would be another tap
         return true;
     }
-    if (!released_) return false;
+    if (!tapped_) return false;
     const core::recti square = makeQuadratic(handles.outline);
     const double width = screen_.Width, height = screen_.Height;
     panel = {square.UpperLeftCorner.X / width, square.UpperLeftCorner.Y / height,

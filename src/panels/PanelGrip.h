@@ -23,7 +23,7 @@ public:
 
     /// Does to the panel what the finger has done since the last frame. False when that was nothing.
     bool apply(ScreenPart& panel);
-    void forgetTaps() { released_ = doubleTapped_ = false; }
+    void forgetTaps() { tapped_ = doubleTapped_ = false; }
 
 private:
     bool drag(ScreenPart& panel, const PanelHandles& handles);
@@ -33,7 +33,8 @@ private:
     irr::core::position2di position_;
     irr::core::vector2di moved_;  // since it was applied
     std::uint64_t lastMoveMs_ = 0;
+    std::uint64_t tapStartMs_ = 0;  // of the last finger; 0 once that has moved
     bool down_ = false;
-    bool released_ = false;
+    bool tapped_ = false;
     bool doubleTapped_ = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "panels/NoSetupGUIPanelFactory.h"
+#include "panels/TapWatch.h"
 #include "sideview/HandleDrag.h"
 #include "sideview/ProfilePainter.h"
 #include "sideview/SideViewButtons.h"
@@ -39,8 +40,7 @@ private:
     bool OnTouch(const engine::Touch& touch);
     bool OnMouse(const irr::SEvent::SMouseInput& mouse);
     void OnMove(irr::core::position2di position);
-    void OnRelease(irr::core::position2di position, bool inside);
-    bool isNearTapStart(irr::core::position2di position) const;
+    void OnRelease(irr::core::position2di position, bool isTap);
     bool contains(irr::core::position2di position) const;
     void emitSetPosition(irr::core::position2di position) const;
 
@@ -55,8 +55,7 @@ private:
     ProfileFrame frame_;
     Fill fill_ = Fill::Idle;
     bool wide_ = false;
-    irr::core::position2di tapStart_;
-    bool tapCandidate_ = false;  // the last press was inside, and the finger has stayed near it
+    TapWatch tap_{context_};
 };
 
 class SideViewPanelFactory final : public NoSetupGUIPanelFactory {

@@ -177,6 +177,10 @@ TEST_F(MapHandling, ZoomsByPinchStripAndButtons) {
     EXPECT_NEAR(factor(), 2.0 / 3, 1e-9);
     tapMap({strip, height / 2});
     EXPECT_EQ(factor(), 1);
+    drag({strip, 10}, {strip - 12, 14});
+    EXPECT_NEAR(factor(), 1.5, 1e-9) << "it has slipped aside, but still lies on the plus";
+    drag({strip, 10}, {strip - 200, 14});
+    EXPECT_EQ(factor(), 1);
     drag({strip, 300}, {strip - 100, 100});
     EXPECT_NEAR(factor(), std::pow(7.5, 200.0 / height), 1e-6);
     EXPECT_EQ(view().mode, Mode::NorthUp);
@@ -209,6 +213,8 @@ TEST_F(MapHandling, ListsWhatIsUnderTheCross) {
     const core::recti next = parts().buttons.getPlace(MapButtons::Next);
     const Point firstEntry(next.getCenter().X, next.LowerRightCorner.Y + 10);
     addLeg(positionAt(firstEntry));  // which the list covers
+    drag(firstEntry, firstEntry + Point(0, 60));
+    EXPECT_EQ(list.getSelected(), 0) << "a stroke";
     tapMap(firstEntry);
     EXPECT_EQ(list.getSelected(), 1);
     ASSERT_EQ(plan.getProcedureCount(), 1);
@@ -340,6 +346,20 @@ TEST_F(MapHandling, DragsLegsToPlacesElementsAndTheTrash) {
     frame();
     lift(inWindow(heliport));
     EXPECT_EQ(plan.getProcedureCount(), 0);
+}
+
+TEST_F(MapHandling, LeavesTheRouteAsItIsWhenTapped) {
+    const Point knob = middle() - Point(0, 150);
+    const ChartPosition end = positionAt(knob);
+    addLeg(end);
+    tapMap(knob + Point(0, 70));
+    EXPECT_TRUE(findText(L"Center")) << "the map was tapped";
+    tapMap(knob + Point(5, 5));
+    wait(0.31);
+    frame();
+    EXPECT_TRUE(isNearPoint(end, middle() - Point(5, 5)));
+    ASSERT_EQ(plan.getProcedureCount(), 1);
+    EXPECT_LT(calcDistance2(leg(0).getLocationPosition(), end), 1);
 }
 
 TEST_F(MapHandling, StoresItsOptionsForItselfOrForAll) {

@@ -92,9 +92,8 @@ TEST_F(PanelGrips, TapTheMiddle) {
     EXPECT_NEAR(panel.getCenter().Y, 0.35, 0.002);
     EXPECT_FALSE(frame());
 
-    touch(EMIE_LMOUSE_PRESSED_DOWN, {500, 350});
-    touch(EMIE_LMOUSE_DOUBLE_CLICK, {500, 350});
-    EXPECT_TRUE(frame());
+    touch(EMIE_LMOUSE_PRESSED_DOWN, {496, 345});
+    EXPECT_TRUE(frame()) << "the second tap of two";
     EXPECT_EQ(panel, ScreenPart(0, 0, 1, 1));
     panel = {0.4, 0.3, 0.6, 0.4};
     touch(EMIE_LMOUSE_LEFT_UP, {500, 350});
@@ -103,4 +102,10 @@ TEST_F(PanelGrips, TapTheMiddle) {
     touch(EMIE_LMOUSE_PRESSED_DOWN, {450, 350});
     touch(EMIE_LMOUSE_LEFT_UP, {450, 350});
     EXPECT_FALSE(frame());
+
+    touch(EMIE_LMOUSE_PRESSED_DOWN, {700, 350}, 600);
+    touch(EMIE_MOUSE_MOVED, {500, 350});
+    frame();
+    touch(EMIE_LMOUSE_LEFT_UP, {500, 350});
+    EXPECT_FALSE(frame()) << "a stroke that ends there";
 }

@@ -2,6 +2,7 @@
 
 #include "charts/elements/AirspaceElement.h"
 #include "foundation/geo/units.h"
+#include "gui/SteadyFinger.h"
 #include "procedures/RouteProgram.h"
 #include "support/mouseEvent.h"
 #include "support/terrain.h"
@@ -34,7 +35,8 @@ protected:
     }
 
     void send(EMOUSE_INPUT_EVENT kind, core::position2di place) {
-        panel.processEvent(fingerEvent(kind, place));
+        SEvent event = fingerEvent(kind, place);
+        if (steadyFinger.steady(event.MouseInput)) panel.processEvent(event);
     }
 
     void click(const wchar_t* caption) {
@@ -51,6 +53,7 @@ protected:
         return {100 + std::min(static_cast<s32>(handle.X), 595), 100 + static_cast<s32>(handle.Y)};
     }
 
+    SteadyFinger steadyFinger{window.driver};
     SideViewPanel panel{context};
 };
 
@@ -68,6 +71,12 @@ TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
     send(EMIE_LMOUSE_LEFT_UP, handle - core::position2di(0, 5));
     EXPECT_TRUE(findText(L"Center")) << "it was a tap";
     EXPECT_EQ(plan.getLastPointCall()->altitudeMarkers.at(0).altitude, before);
+
+    send(EMIE_LMOUSE_PRESSED_DOWN, handle);
+    send(EMIE_MOUSE_MOVED, handle + core::position2di(0, 25));
+    send(EMIE_LMOUSE_LEFT_UP, handle + core::position2di(0, 25));
+    EXPECT_NEAR(findHandle().Y, handle.Y + 25, 12);
+    handle = findHandle();
 
     send(EMIE_LMOUSE_PRESSED_DOWN, handle);
     send(EMIE_MOUSE_MOVED, higher);

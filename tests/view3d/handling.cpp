@@ -102,6 +102,22 @@ TEST_F(ViewHandling, StoresTheOptionsOfTheFirstPage) {
     EXPECT_EQ(IniFile(home.path("data/preferences.ini")).get("", "settings"), "0");
 }
 
+TEST_F(ViewHandling, KeepsItsOptionsOpenWhenTappedBesideThem) {
+    openOptions();
+    tapText(L"Heliports");
+    tap({4, 100});
+    frame();
+    EXPECT_FALSE(findText(L"Center"));
+    secs += 4;
+    frame();
+    frame();
+    ASSERT_TRUE(findText(L"Heliports"));
+    EXPECT_TRUE(static_cast<gui::IGUICheckBox*>(findText(L"Heliports"))->isChecked());
+    tapText(L"Cancel");
+    tap({4, 100});
+    EXPECT_TRUE(findText(L"Center"));
+}
+
 TEST_F(ViewHandling, WritesSmallerInSmallPanels) {
     Map3D withBars(context, ViewSetup());
     fly(500);

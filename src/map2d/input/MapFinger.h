@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cmath>
-
 #include "map2d/view/MapView.h"
 
 /// The finger that came down on a map. What it touched there is all that it acts on until it is lifted.
@@ -13,7 +11,5 @@ struct MapFinger {
     irr::core::vector2di start;
     double startSecs;
     MapView::Mode formerMode;  // of the view, when it came down
-    double farthest = 0;       // pixels that it has been away from its start
-
-    static double getLength(irr::core::vector2di way) { return std::hypot(way.X, way.Y); }
+    bool isStroke = false;     // it has moved, and not only trembled
 };

@@ -1,7 +1,5 @@
 #include "map2d/input/Pointer.h"
 
-#include <algorithm>
-
 #include "map2d/MapParts.h"
 #include "map2d/mapSecs.h"
 #include "map2d/view/pixels.h"
@@ -12,9 +10,6 @@ using namespace irr;
 using Mode = MapView::Mode;
 
 constexpr double longPressSecs = 1;
-constexpr double longPressReachPerMeasure = 0.02;
-constexpr double longestTapSecs = 1;
-constexpr double tapReachPerHeight = 0.015;
 
 bool Pointer::processMouse(const SEvent::SMouseInput& mouse) {
     MapScene& scene = parts_.scene;
@@ -53,7 +48,12 @@ void Pointer::press(core::vector2di point) {
         scene.view.mode = Mode::NorthUp;
         controls.setButtonsVisibility(false);
     }
-    if (scene.finger->target != MapFinger::Map) return;
+    if (scene.finger->target == MapFinger::Map) pressMap();
+}
+
+void Pointer::pressMap() {
+    MapScene& scene = parts_.scene;
+    MapControls& controls = parts_.controls;
     if (!scene.view.isFree()) controls.resetMouseStates();
     controls.motion.press();
     if (scene.view.isTrackUp()) return;
@@ -64,17 +64,17 @@ void Pointer::press(core::vector2di point) {
 
 void Pointer::move(core::vector2di point) {
     MapFinger& finger = *parts_.scene.finger;
-    const core::vector2di way = point - finger.start;
-    finger.farthest = std::max(finger.farthest, MapFinger::getLength(way));
-    if (finger.target == MapFinger::ZoomStrip) parts_.zoomWidget.slideTo(point.Y);
+    finger.isStroke = true;
+    if (finger.target == MapFinger::ZoomStrip) parts_.zoomWidget.slideTo(point);
     if (finger.target == MapFinger::Leg) parts_.legDrag.moveTo(toFloat(point));
     if (finger.target != MapFinger::Map || parts_.scene.view.isTrackUp()) return;
-    parts_.controls.motion.dragBy(way);
+    parts_.controls.motion.dragBy(point - finger.start);
     parts_.controls.holdOff();
 }
 
 void Pointer::lift(core::vector2di point) {
     MapScene& scene = parts_.scene;
+    if (scene.finger->isStroke || point != scene.finger->start) move(point);
     switch (scene.finger->target) {
         case MapFinger::Compass:
             if (parts_.corner.isOnCompass(point)) parts_.controls.toggleTrackUp();
@@ -83,33 +83,31 @@ void Pointer::lift(core::vector2di point) {
             if (parts_.corner.isOnLock(point)) parts_.corner.toggleLock();
             break;
         case MapFinger::ZoomStrip:
-            parts_.zoomWidget.lift(point.Y);
+            parts_.zoomWidget.lift(point);
             break;
         case MapFinger::List:
-            parts_.list.selectAt(point);
+            parts_.list.selectAt(scene.finger->start, point);
             break;
         case MapFinger::Leg:
-            parts_.legDrag.drop(toFloat(point));
+            if (scene.finger->isStroke) parts_.legDrag.drop(toFloat(point));
             scene.view.mode = scene.finger->formerMode;
             parts_.controls.setButtonsVisibility(scene.view.isFree());
+            if (scene.finger->isStroke) break;
+            pressMap();  // a tap means the map: it must not change the plan
+            liftFromMap();
             break;
         case MapFinger::Map:
-            if (!scene.view.isTrackUp()) liftFromMap(point);
+            if (!scene.view.isTrackUp()) liftFromMap();
     }
     scene.finger.reset();
 }
 
-void Pointer::liftFromMap(core::vector2di point) {
-    const MapScene& scene = parts_.scene;
+void Pointer::liftFromMap() {
+    const MapFinger& finger = *parts_.scene.finger;
     MapControls& controls = parts_.controls;
-    const core::vector2di way = point - scene.finger->start;
-    const bool isTap = MapFinger::getLength(way) <= tapReachPerHeight * scene.view.getHeight() &&
-                       mapSecs() - scene.finger->startSecs < longestTapSecs;
-    controls.motion.dragBy(isTap ? core::vector2di() : way);
     controls.motion.settleDrag();
-    if (isTap) controls.motion.stop();
-    if (isTap && controls.doubleTapArmed && !controls.motion.isGliding())
-        controls.motion.bringToMiddle(point);
+    if (!finger.isStroke && controls.doubleTapArmed && !controls.motion.isGliding())
+        controls.motion.bringToMiddle(finger.start);
     controls.doubleTapArmed = true;
     controls.holdOff();
 }
@@ -117,8 +115,8 @@ void Pointer::liftFromMap(core::vector2di point) {
 void Pointer::checkLongPress() {
     const MapScene& scene = parts_.scene;
     const std::optional<MapFinger>& finger = scene.finger;
-    if (!finger || finger->target != MapFinger::Map || mapSecs() - finger->startSecs <= longPressSecs ||
-        finger->farthest >= longPressReachPerMeasure * scene.sizes.measure)
+    if (!finger || finger->target != MapFinger::Map || finger->isStroke ||
+        mapSecs() - finger->startSecs <= longPressSecs)
         return;
     parts_.longTapMenu.askForDirect(
         scene.view.getProjection().unproject(scene.view.turnBack(toFloat(finger->start))));

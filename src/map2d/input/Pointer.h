@@ -4,7 +4,8 @@
 
 struct MapParts;
 
-/// One finger, or the mouse: it taps and drags the map, its instruments and the legs of the route.
+/// One finger, or the mouse: it taps and drags the map, its instruments and the legs of the route. It comes
+/// without its trembling, so any move makes it a stroke.
 class Pointer {
 public:
     explicit Pointer(MapParts& parts) : parts_(parts) {}
@@ -18,9 +19,10 @@ private:
     // Points are pixels of the panel.
     MapFinger::Target findTarget(irr::core::vector2di point);
     void press(irr::core::vector2di point);
+    void pressMap();
     void move(irr::core::vector2di point);
     void lift(irr::core::vector2di point);
-    void liftFromMap(irr::core::vector2di point);
+    void liftFromMap();
 
     MapParts& parts_;
 };

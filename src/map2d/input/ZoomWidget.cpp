@@ -12,7 +12,6 @@ using namespace irr;
 
 constexpr double logZoomPerPanelHeight = 2.0149030205422647;  // 7.5 times
 constexpr double leastZoomChange = 0.01;
-constexpr double tapReachPerMeasure = 0.01;
 
 ZoomWidget::ZoomWidget(const MapScene& scene, MapControls& controls)
     : scene_(scene),
@@ -37,6 +36,17 @@ core::recti ZoomWidget::findPlace() const {
     return strip - panel.UpperLeftCorner;
 }
 
+static core::dimension2di getEndSize(const core::recti& strip) {
+    return {strip.getWidth(), std::min(strip.getWidth(), strip.getHeight() / 2)};
+}
+
+core::recti ZoomWidget::getPlusEnd() const { return {place_.UpperLeftCorner, getEndSize(place_)}; }
+
+core::recti ZoomWidget::getMinusEnd() const {
+    const core::dimension2di size = getEndSize(place_);
+    return {place_.LowerRightCorner - core::vector2di(size), size};
+}
+
 void ZoomWidget::render() {
     place_ = findPlace();
     if (place_.getHeight() <= 0) return;
@@ -46,27 +56,35 @@ void ZoomWidget::render() {
     scene_.drawStretched(isHeld ? pressed_ : normal_, place_,
                          isHeld ? style.zoomWidgetPressed : style.zoomWidget);
 
-    const core::dimension2di end(place_.getWidth(), std::min(place_.getWidth(), place_.getHeight() / 2));
-    const PanelText::Look look{.color = 0x60ffffff, .scale = text_.fit(L"+", end), .withHalo = true};
-    text_.drawInViewport(L"+", {place_.UpperLeftCorner, end}, look);
-    text_.drawInViewport(L"-", {place_.LowerRightCorner - core::vector2di(end), end}, look);
+    const PanelText::Look look{
+        .color = 0x60ffffff, .scale = text_.fit(L"+", getEndSize(place_)), .withHalo = true};
+    text_.drawInViewport(L"+", getPlusEnd(), look);
+    text_.drawInViewport(L"-", getMinusEnd(), look);
 }
 
-void ZoomWidget::press() { startZoom_ = scene_.view.zoom; }
+void ZoomWidget::press() {
+    startZoom_ = scene_.view.zoom;
+    isSliding_ = false;
+}
 
-void ZoomWidget::slideTo(int y) {
+/// A finger that slips off to a side doesn't slide.
+void ZoomWidget::slideTo(core::vector2di point) {
     const MapView& view = scene_.view;
-    const double panelHeights = double{1} * (scene_.finger->start.Y - y) / view.getHeight();
+    const core::vector2di way = point - scene_.finger->start;
+    isSliding_ = isSliding_ || std::abs(way.Y) > std::abs(way.X);
+    if (!isSliding_) return;
+    const double panelHeights = double{-1} * way.Y / view.getHeight();
     const double zoom = startZoom_ * std::exp(panelHeights * logZoomPerPanelHeight);
     if (std::abs(zoom - view.zoom) > leastZoomChange * view.zoom) controls_.modifyZoom(zoom, false, false);
 }
 
-void ZoomWidget::lift(int y) {
-    controls_.refresh();
-    if (scene_.finger->farthest >= tapReachPerMeasure * scene_.sizes.measure) return;
-    const int end = std::min(place_.getHeight() / 2, place_.getWidth());
-    if (y < place_.UpperLeftCorner.Y + end)
+void ZoomWidget::lift(core::vector2di point) {
+    const auto isTapped = [&](const core::recti& end) {
+        return !isSliding_ && end.isPointInside(scene_.finger->start) && end.isPointInside(point);
+    };
+    if (isSliding_) controls_.refresh();
+    if (isTapped(getPlusEnd()))
         controls_.zoomIn();
-    else if (y > place_.LowerRightCorner.Y - end)
+    else if (isTapped(getMinusEnd()))
         controls_.zoomOut();
 }

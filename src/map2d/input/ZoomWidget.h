@@ -6,7 +6,7 @@
 class MapControls;
 
 /// The strip at the right edge of a map that follows the aircraft. A finger that slides along it zooms, and
-/// so does a tap on one of its ends. Points are pixels of the panel.
+/// so does one that is put on one of its ends and lifted there. Points are pixels of the panel.
 class ZoomWidget {
 public:
     ZoomWidget(const MapScene& scene, MapControls& controls);
@@ -15,11 +15,13 @@ public:
 
     bool isAt(irr::core::vector2di point) const { return place_.isPointInside(point); }
     void press();
-    void slideTo(int y);
-    void lift(int y);
+    void slideTo(irr::core::vector2di point);
+    void lift(irr::core::vector2di point);
 
 private:
     irr::core::recti findPlace() const;
+    irr::core::recti getPlusEnd() const;
+    irr::core::recti getMinusEnd() const;
 
     const MapScene& scene_;
     MapControls& controls_;
@@ -29,4 +31,5 @@ private:
 
     irr::core::recti place_{0, 0, -1, -1};  // nowhere until it is drawn
     double startZoom_ = 0;
+    bool isSliding_ = false;
 };

@@ -74,8 +74,8 @@ bool ElementList::isAt(core::vector2di point) const {
                .isPointInside(point);
 }
 
-void ElementList::selectAt(core::vector2di point) {
-    const auto entry =
-        std::ranges::find_if(entries_, [&](const core::recti& r) { return r.isPointInside(point); });
+void ElementList::selectAt(core::vector2di pressed, core::vector2di lifted) {
+    const auto entry = std::ranges::find_if(
+        entries_, [&](const core::recti& r) { return r.isPointInside(pressed) && r.isPointInside(lifted); });
     if (entry != entries_.end()) offset_ = static_cast<std::size_t>(entry - entries_.begin());
 }

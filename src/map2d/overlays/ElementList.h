@@ -29,8 +29,8 @@ public:
     /// Below the rectangle, and as wide.
     void render(const irr::core::recti& head);
     bool isAt(irr::core::vector2di point) const;
-    /// Selects the entry at the point, if there is one.
-    void selectAt(irr::core::vector2di point);
+    /// Selects the entry on which a finger came down and was lifted, if that was one.
+    void selectAt(irr::core::vector2di pressed, irr::core::vector2di lifted);
 
 private:
     void drawLine(const std::string& utf8, irr::core::recti& entry, irr::video::SColor background);

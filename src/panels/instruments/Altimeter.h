@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "panels/TapWatch.h"
 #include "panels/instruments/InstrumentFactory.h"
 #include "panels/instruments/RoundInstrument.h"
 
@@ -39,6 +40,7 @@ private:
     Trust drawDial() override;
     void updateSetting();
 
+    TapWatch tap_{context_};
     const std::function<void()> showSettings_;
     irr::video::ITexture* const dial_;
     irr::video::ITexture* const tenThousands_;

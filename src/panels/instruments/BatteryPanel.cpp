@@ -58,11 +58,8 @@ void BatteryPanel::draw(const core::recti& area, const Battery& battery) {
 }
 
 bool BatteryPanel::processEvent(const SEvent& event) {
-    if (event.EventType != EET_MOUSE_INPUT_EVENT || event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN ||
-        area_.getArea() == 0 || !area_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
-        return true;
-    showMessageBox(*context_.device, describe(getBattery()));
-    return false;
+    return tap_.processEvent(event, area_,
+                             [this] { showMessageBox(*context_.device, describe(getBattery())); });
 }
 
 BatteryPanel::Battery BatteryPanel::getBattery() const {

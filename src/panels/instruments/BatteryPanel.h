@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "panels/TapWatch.h"
 #include "panels/instruments/InstrumentFactory.h"
 #include "sensors/core/BatteryWatch.h"
 
@@ -30,6 +31,7 @@ private:
     Battery getBattery() const;
 
     Context& context_;
+    TapWatch tap_{context_};
     Drawer2D& drawer_;
     irr::video::ITexture* const shadow_;
     irr::video::ITexture* const body_;

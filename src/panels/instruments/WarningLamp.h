@@ -2,6 +2,7 @@
 
 #include "panels/INavigation.h"
 #include "panels/IPanelFactory.h"
+#include "panels/TapWatch.h"
 #include "sensors/core/ISensor.h"
 
 class Drawer2D;
@@ -40,6 +41,7 @@ private:
     const INavigation& navigation_;
     const WarningType type_;
     const Picture picture_;
+    TapWatch tap_{context_};
     irr::core::recti square_;  // where the lamp was drawn last
 };
 

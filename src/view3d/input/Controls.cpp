@@ -25,7 +25,7 @@ void Controls::update(const core::recti& panel) {
     constexpr double idleSecs = 3;
     panel_ = panel;
     if (context_.eventReceiver->isFingerDown() || mapSecs() - lastTouchSecs_ <= idleSecs) return;
-    if (buttons_.areShown()) hide();
+    if (buttons_.areShown()) hideButtons();
 }
 
 bool Controls::processEvent(const SEvent& event) {
@@ -34,7 +34,8 @@ bool Controls::processEvent(const SEvent& event) {
 
     if (const std::optional<engine::Touch> touch = engine::asTouch(event)) {
         const bool isFocusElsewhere = context_.device->getGUIEnvironment()->getFocus();
-        if (!isFocusElsewhere || touch->kind == engine::Touch::Up) OnTouch(*touch);
+        const bool isBlocked = isFocusElsewhere || optionsWindow_.isOpen();
+        if (!isBlocked || touch->kind == engine::Touch::Up) OnTouch(*touch);
     }
     return event.EventType != EET_MOUSE_INPUT_EVENT || OnMouse(event.MouseInput);
 }
@@ -64,7 +65,7 @@ bool Controls::OnMouse(const SEvent::SMouseInput& mouse) {
     const bool isPress = mouse.Event == EMIE_LMOUSE_PRESSED_DOWN;
     const bool isInside =
         point.X > 0 && point.X < panel_.getWidth() && point.Y > 0 && point.Y < panel_.getHeight();
-    if (pinch_.ownsPointer()) return !isInside;
+    if (pinch_.ownsPointer() || optionsWindow_.isOpen()) return !isInside;
     if (isInside && (isPress || buttons_.areShown())) {
         buttons_.show(panel_);
         lastTouchSecs_ = mapSecs();

@@ -46,6 +46,8 @@ void ViewOptionsWindow::open(const ViewOptions& options) {
     context_.device->getGUIEnvironment()->setFocus(&window);
 }
 
+bool ViewOptionsWindow::isOpen() const { return layout_ && layout_->getWindow().isVisible(); }
+
 void ViewOptionsWindow::hide() {
     if (!layout_) return;
     layout_->getWindow().setVisible(false);
@@ -54,7 +56,7 @@ void ViewOptionsWindow::hide() {
 }
 
 ViewOptionsWindow::Answer ViewOptionsWindow::OnClick(const IGUIElement* button) {
-    if (!layout_ || !layout_->getWindow().isVisible()) return None;
+    if (!isOpen()) return None;
     const auto is = [&](const char* id) { return button == &layout_->get(id); };
     const Answer answer = is("boptOk") ? ForThisView : is("bapplyall") ? ForAllViews : None;
     if (answer != None || is("boptCancel"))

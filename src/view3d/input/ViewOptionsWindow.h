@@ -15,7 +15,9 @@ public:
     explicit ViewOptionsWindow(Context& context);
     ~ViewOptionsWindow();
 
+    /// Until one of its buttons closes it, a finger beside it does nothing to the view.
     void open(const ViewOptions& options);
+    bool isOpen() const;
     void hide();
 
     enum Answer { None, ForThisView, ForAllViews };

@@ -31,9 +31,8 @@ void OrbitDrag::moveTo(core::vector2di point, core::dimension2di panel) {
 }
 
 void OrbitDrag::lift(core::vector2di point, core::dimension2di panel) {
-    constexpr float tapPerPanelHeight = 0.02f;
     if (!isUnderWay_) return;
-    const bool isTap = toFloat(point - start_).getLength() <= tapPerPanelHeight * f32(panel.Height);
+    const bool isTap = point == start_;
     const core::vector2di middle(panel.Width / 2, panel.Height / 2);
     viewpoint_.dragOffset = toDegrees(isTap && wasDragged_ ? middle - point : point - start_, panel);
     end();
