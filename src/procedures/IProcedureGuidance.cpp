@@ -73,13 +73,13 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestAltitude = closest->altitude;
         closestGradient = closest->gradient;
         closestSegment = closest->segment;
+        calculateSteeringErrors(position, headingDegrees, altitudeMetres);
     }
     const std::span<const CourseElement> rest =
         std::span(courseList).subspan(closest ? findSteeringPoint(*closest) : 0);
     steeringPosition = rest.front().position;
     bearing = calcBearing2(position, steeringPosition);
     length = (calcDistance2(position, steeringPosition) + calcCourseLength(rest)) / metresPerNauticalMile;
-    calculateSteeringErrors(position, headingDegrees, altitudeMetres);
 
     altitudeWarning =
         checkAltitude && (closest ? std::abs(closestAltitude - altitudeMetres) : 0) > altitudeTolerance;
@@ -109,7 +109,10 @@ void IProcedure::calculateSteeringErrors(const ChartPosition& position, double h
     constexpr double roundingMetres = 1e-6;
     steerRight = toLine.dotProduct(directionOf(heading + 90)) >= -roundingMetres;
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
-    const double commandedMetres = closestAltitude + closestGradient * std::abs(along);
+    // The slope ends with its segment: extended beyond the course it would lead into the ground.
+    const auto [low, high] =
+        std::minmax(courseList[closestSegment].altitude, courseList[closestSegment + 1].altitude);
+    const double commandedMetres = std::clamp(closestAltitude + closestGradient * along, low, high);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }

@@ -120,20 +120,24 @@ void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseLi
 
 bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     if (getProcedures().empty()) return false;
-    if (!notify) return chainCourseLists();
-    context_.screen->OnProcedureNodesDelete();
+    if (notify) context_.screen->OnProcedureNodesDelete();
+    const bool isMeasured = findCourseStart(*context_.sensorManager).has_value();
+    if (chainCourseLists()) beginsAtAircraft_ = isMeasured;
+    if (!notify) return isMeasured;
     plannedWith_ = rateCourseStart(*context_.sensorManager);
-    const bool valid = chainCourseLists();
     OnPlanChanged();
     Update(true);
     requestProfile(keepAirspaces);
-    return valid;
+    return isMeasured;
 }
 
 std::optional<CourseElement> ProcedureManager::findStart() const {
     if (const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager)) return start;
+    const IProcedure& current = *getCurrentProcedure();
+    const bool isUnderWay = beginsAtAircraft_ && !current.getCourseList().empty();
+    if (isUnderWay) return std::nullopt;
     // Before the first fix the pilot looks at the plan from its first target on.
-    return CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude, 0};
+    return CourseElement{current.getLocationPosition(), Altitude_Data().altitude, 0};
 }
 
 void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }

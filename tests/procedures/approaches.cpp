@@ -108,6 +108,15 @@ struct Approaches : RouteProgram {
         install(field(0), field(1), field(2), field(3));
     }
 
+    /// As the user's only own element.
+    void putOwnField(const AirportElement& field) {
+        IniFile ini;
+        field.writeToIni(ini);
+        ini.set("", "Type", "AIRPORT");
+        ASSERT_TRUE(context.chart->setCustomChartElementFromIni(ini, -1));
+        plan.OnChartChanged();
+    }
+
     IniFile save(const IProcedure& procedure) {
         IniFile file;
         procedure.insertInIni(context.chart, &file, "plan", 0);
@@ -325,21 +334,63 @@ TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
 }
 
 TEST_F(Approaches, FollowTheirOwnAirfieldWhenItIsMoved) {
-    const auto putField = [this](ChartPosition threshold, int direction) {
-        IniFile ini;
-        makeAirfield("XAAA", threshold, direction).writeToIni(ini);
-        ini.set("", "Type", "AIRPORT");
-        ASSERT_TRUE(context.chart->setCustomChartElementFromIni(ini, -1));
-        plan.OnChartChanged();
-    };
-    putField(at(0, 20000), 0);
+    putOwnField(makeAirfield("XAAA", at(0, 20000), 0));
     plan.addProcedure(makeFinal(getEnd(-1, 0, true)));
     plan.calculateCourseList(true, false);
     const IProcedure& approach = *plan.getCurrentProcedure();
     EXPECT_TRUE(isAt(approach.getFinalPosition(), 0, 20000 - 5 * 1852));
-    putField(at(30000, 20000), 90);
+    putOwnField(makeAirfield("XAAA", at(30000, 20000), 90));
     EXPECT_TRUE(isAt(approach.getFinalPosition(), 30000 - 5 * 1852, 20000, 50));
     EXPECT_TRUE(isAt(approach.getCourseList().back().position, 30000, 20000));
+}
+
+TEST_F(Approaches, FollowEachCorrectionOfTheirOwnAirfield) {
+    struct Field {
+        const char* correction;
+        ChartPosition threshold;
+        double direction;
+        int elevationFt;
+    };
+    const auto put = [this](const Field& field) {
+        AirportElement airport = makeAirfield("XAAA", field.threshold, 0);
+        airport.elevationFt = field.elevationFt;
+        airport.runways[0].ends[1].threshold = moveAlong(field.threshold, field.direction, 1000);
+        putOwnField(airport);
+    };
+    const auto expectFinal = [](IProcedure& approach, const Field& field, double fixFt) {
+        const ChartPosition fix = moveAlong(field.threshold, field.direction, -5 * metresPerNauticalMile);
+        EXPECT_LT(calcDistance2(approach.getFinalPosition(), fix), 120);  // six digits, twice
+        const std::span final = std::span(approach.getCourseList()).last(5);
+        EXPECT_NEAR(final.front().altitude, fixFt * metresPerFoot, 0.1);
+        EXPECT_LT(calcDistance2(final.back().position, field.threshold), 10);
+        EXPECT_NEAR(final.back().altitude, field.elevationFt * metresPerFoot + 22.86, 0.1);
+        EXPECT_TRUE(isCourse(final.back().course, field.direction, 1));
+    };
+
+    const Field before{"", at(0, 20000), 0, 1000};
+    const Field corrected[] = {{"the place", at(2000, 21000), 0, 1000},
+                               {"the far end", before.threshold, 9, 1000},
+                               {"the elevation", before.threshold, 0, 1919},
+                               {"all", at(-1000, 19000), 350, 300}};
+    for (const Field& after : corrected) {
+        SCOPED_TRACE(after.correction);
+        plan.deleteAllProcedures();
+        put(before);
+        const IniFile old = save(*makeFinal(getEnd(-1, 0, true)));
+        plan.addProcedure(restore(old));
+        plan.calculateCourseList(true, false);
+        IProcedure& flown = *plan.getCurrentProcedure();
+        expectFinal(flown, before, 3500);
+
+        put(after);
+        const double fixFt = after.elevationFt + 2500;
+        expectFinal(flown, after, fixFt);
+        for (const auto& [file, ft] : {std::pair(save(flown), fixFt), {old, 3500}}) {
+            const std::unique_ptr<IProcedure> restored = restore(file);
+            restored->calculateCourseList(origin, 1000, 0);
+            expectFinal(*restored, after, ft);
+        }
+    }
 }
 
 TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {

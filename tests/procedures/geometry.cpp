@@ -189,7 +189,7 @@ TEST(Interception, ApproachesAFarFixDirectly) {
 }
 
 TEST(Interception, HasNoHooksAndNoCorners) {
-    for (const double miles : {0.0, 0.3, 1.0, 3.0, 34.9, 35.1, 35.5, 36.5, 37.5}) {
+    for (const double miles : {0.0, 0.3, 1.0, 3.0, 34.9, 35.1, 35.5, 36.5, 37.5, 90.0}) {
         for (int i = 0; i < 500; ++i) {
             const double bearing = 37 * i, course = 101 * i, line = 53 * i, angle = 25 + i % 60;
             SCOPED_TRACE(testing::Message() << miles << " NM, from " << bearing << ", on " << course
@@ -201,11 +201,29 @@ TEST(Interception, HasNoHooksAndNoCorners) {
             for (std::size_t k = 1; k < list.size(); ++k) {
                 if (calcDistance2(list[k - 1].position, list[k].position) < samePlaceMetres) continue;
                 const double next = calcBearing2(list[k - 1].position, list[k].position);
-                ASSERT_TRUE(isCourse(next, last, 30)) << "after " << last;
+                ASSERT_TRUE(isCourse(next, last, 15.5)) << "after " << last;
                 turned += std::abs(Angle180(next - last));
                 last = next;
             }
             ASSERT_LT(turned, 430);  // to the far fix, and back from it
+        }
+    }
+}
+
+TEST(Interception, KeepsItsHeadingToAFarJoin) {
+    for (const double latitude : {-65, 0, 50}) {
+        for (double line = 0; line < 360; line += 40) {
+            SCOPED_TRACE(testing::Message() << "at " << latitude << " onto " << line);
+            const ChartPosition fix{10, latitude}, start = moveAlong(fix, line + 90, 34 * 1852);
+            const CourseList list = calculateInterception(start, line - 25, 1000, fix, line, 1000, 3, 120,
+                                                          false, 25, 15, false, false);
+            const FlatVector join = toFlat(fix, list.back().position);
+            EXPECT_NEAR(join.dotProduct(directionOf(line + 90)), 0, 1);
+            EXPECT_NEAR(join.dotProduct(directionOf(line)), 73 * 1852, 5000);
+            for (std::size_t i = 1; i + 3 < list.size(); ++i) {
+                if (calcDistance2(list[i - 1].position, list[i].position) < samePlaceMetres) continue;
+                EXPECT_TRUE(isCourse(calcBearing2(list[i - 1].position, list[i].position), line - 25));
+            }
         }
     }
 }

@@ -37,6 +37,22 @@ TEST(Guidance, TellsHowFarOffAndToWhichSide) {
     EXPECT_TRUE(line.steerRight);
 }
 
+TEST(Guidance, CommandsNoAltitudeBeyondItsEnds) {
+    CourseList list = calcLine(at(0, 0), at(0, 4000), 900, 600, 0, false);
+    appendCourseList(list, calcLine(at(0, 4000), at(4000, 4000), 600, 800, 0, false));
+    DrawnProcedure valley(list);
+    const struct {
+        double east, north, altitude, commanded;
+    } cases[] = {{0, -100, 900, 900},    {0, -9000, 900, 900},   {0, -9000, 100, 900},  {300, 1000, 825, 825},
+                 {-900, 5000, 700, 600}, {9000, 4000, 800, 800}, {9000, 4000, 100, 800}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.east << ", " << c.north << " at " << c.altitude);
+        valley.updatePosRelated(at(c.east, c.north), c.altitude, 100, 0);
+        EXPECT_NEAR(valley.commandedAltitude * metresPerFoot, c.commanded, 0.5);
+        EXPECT_NEAR(valley.altitudeDeviation * metresPerFoot, c.altitude - c.commanded, 0.5);
+    }
+}
+
 TEST(Guidance, KeepsTheCourseWhereAPointComesTwice) {
     DrawnProcedure line({{at(0, 0), 0, 270}, {at(0, 0), 0, 270}, {at(-5000, 0), 0, 270}});
     line.updatePosRelated(at(100, 0), 0, 100, 270);
@@ -107,6 +123,19 @@ TEST(Flying, ADirectToReachesItsFixAtItsAltitude) {
         EXPECT_NEAR(aircraft.altitude, 600, 10);
         EXPECT_FALSE(direct->getCourseWarning() || direct->getAltitudeWarning());
     });
+}
+
+TEST(Flying, ADirectToAFixJustPassedStaysBetweenItsAltitudes) {
+    PlainFactory factory;
+    for (const double metresPassed : {20, 100, 500, 2000}) {
+        GuidedAircraft aircraft{.position = at(0, metresPassed), .altitude = 900};
+        const std::unique_ptr<IProcedure> direct = factory.to(origin, 880);
+        direct->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        aircraft.fly(*direct, 300, [&] {
+            EXPECT_NEAR(aircraft.altitude, 890, 10.01) << metresPassed;
+            return testing::Test::HasFailure();
+        });
+    }
 }
 
 TEST(Flying, AnEntryReachesItsFixOnItsCourse) {

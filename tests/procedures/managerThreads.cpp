@@ -112,10 +112,13 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
     EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
 
-    // Without any record of a position the course begins at its target, until there is a satellite fix at
-    // least.
+    // Without any record of a position the course stays, and a new plan begins at its first target, until
+    // there is a satellite fix at least.
     flight.sensor->records.clear();
-    plan.calculateCourseList(true, false);
+    EXPECT_FALSE(plan.calculateCourseList(true, false));
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    plan.replaceCurrentProcedure(directTo(0));
+    EXPECT_FALSE(plan.calculateCourseList(true, false));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), airport.position);
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
     GPS_Data fix;

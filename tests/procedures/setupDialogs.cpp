@@ -120,6 +120,7 @@ TEST_P(SetupDialogs, SetUpIntercepts) {
     const auto listsAirways = [&] {
         EXPECT_THAT(getRows(2), ElementsAre("V1 (Course 251)", "V2 (Course 0)"));
         EXPECT_FALSE(findText(L"Radial [° true]:"));
+        EXPECT_FALSE(findText(L"No airway begins or ends at this fix. Tap Radial to enter a bearing."));
     };
     planAt(vorId, {row(1, 1), text(L"Next"), after(listsAirways, inFront(L"Airway")),
                    inFront(L"Inbound (from)"), enter(0, L"24.9", inFront(L"Add Directly")), text(L"OK"),
@@ -131,6 +132,14 @@ TEST_P(SetupDialogs, SetUpIntercepts) {
     planAt(vorId, {row(1, 1), text(L"Next"), after(selectsNone, inFront(L"Add Directly")), text(L"OK"),
                    inFront(L"Radial"), enter(0, L"359.6", inFront(L"Add Directly"))});
     EXPECT_EQ(describeCurrent(keys), "Intercept: ABC 360 (to), 45, 1");
+
+    VORElement lonely;
+    lonely.position = origin;
+    install(lonely);
+    const std::wstring hint = L"No airway begins or ends at this fix. Tap Radial to enter a bearing.";
+    const auto saysWhy = [&] { EXPECT_TRUE(findText(hint)); };
+    planAt(0, {row(1, 1), text(L"Next"), after(saysWhy, inFront(L"Add Directly")), text(L"OK"),
+               inFront(L"Back"), text(L"Cancel")});
 }
 
 TEST_P(SetupDialogs, SetUpApproaches) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <tuple>
 
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
@@ -58,12 +59,12 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
     const ProcedureReader record(*file, section, index);
     fafAlt = record.getNumber("fafAlt");
     fafPos = record.getPosition("fafPos");
-    savedFafPos_ = fafPos;
+    const ChartPosition savedThreshold = record.getPosition("threshold");
     init(locationType == LOCATION_CHART_ELEMENT
              ? findRunwayAgain(*context.chart, locationChartIndex, record.getText("threshold.name"),
-                               record.getPosition("threshold"))
+                               savedThreshold)
              : std::nullopt);
-    if (runway) straightenFinal();
+    if (runway) restoreFix(savedThreshold);
 }
 
 IApproach::~IApproach() {
@@ -84,6 +85,7 @@ void IApproach::init(const std::optional<AppRunway>& end) {
         return;
     }
 
+    context.screen->removeMessage(&invalidOwner_);
     runway = end;
     const Runway& data = end->getRunway(*airport);
     accuracy_ = std::min(airport->accuracy, data.accuracy);
@@ -93,13 +95,13 @@ void IApproach::init(const std::optional<AppRunway>& end) {
     ChartPosition threshold0, threshold1;
     selectAndCorrectThresholdPositions(*airport, data, threshold0, threshold1);
     threshold = end->isEnd0 ? threshold0 : threshold1;
+    selectThreshholdPosition(*airport, data, !end->isEnd0, farThreshold);
     thresholdElevation = elevationFt * metresPerFoot;
 }
 
 void IApproach::setFix(const FinalApproachFix& fix) {
     if (const auto* byDistance = std::get_if<FinalApproachFix::ByDistance>(&fix.place)) {
-        fafPos = moveAlong(threshold, byDistance->course, -byDistance->distanceNm * metresPerNauticalMile);
-        fafPos.longitude = Angle180(fafPos.longitude);  // saved as 351.234, -8.76567 would lose 30 m
+        placeFix(byDistance->course, byDistance->distanceNm * metresPerNauticalMile);
     } else if (const auto* byElement = std::get_if<FinalApproachFix::ByElement>(&fix.place)) {
         const IChartElement* element =
             context.chart ? context.chart->getChartElement(byElement->elementId) : nullptr;
@@ -111,14 +113,20 @@ void IApproach::setFix(const FinalApproachFix& fix) {
     fafAlt = fix.altitude;
 }
 
-/// Six digits may leave a saved FAF 55 m beside the centreline, which widens a circuit on the other side.
-void IApproach::straightenFinal() {
-    constexpr double roundingMetres = 60;
-    const FlatVector offset = toFlat(threshold, fafPos), landing = directionOf(runway->direction);
-    const FlatVector onCentreline = landing * offset.dotProduct(landing);
-    if (!(offset.getDistanceFrom(onCentreline) < roundingMetres)) return;
-    fafPos = fromFlat(threshold, onCentreline);
-    fafPos.longitude = Angle180(fafPos.longitude);
+void IApproach::placeFix(double courseToThreshold, double metres) {
+    fafPos = moveAlong(threshold, courseToThreshold, -metres);
+    fafPos.longitude = Angle180(fafPos.longitude);  // saved as 351.234, -8.76567 would lose 30 m
+}
+
+/// Of a saved FAF only its distance counts: the runway may have been corrected since, and six digits may
+/// leave the FAF 55 m beside the centreline, which widens a circuit on the other side.
+void IApproach::restoreFix(const ChartPosition& savedThreshold) {
+    constexpr double roundingMetres = 60, farthestMetres = 20000;  // fields are found again nearby only
+    const double moved = calcDistance2(savedThreshold, threshold);
+    const bool wasElsewhere = moved > roundingMetres && moved < farthestMetres;
+    const ChartPosition saved = fafPos;
+    placeFix(runway->direction, calcDistance2(wasElsewhere ? savedThreshold : threshold, saved));
+    if (calcDistance2(saved, fafPos) < roundingMetres) savedFafPos_ = saved;
 }
 
 void IApproach::renumberTarget(int chartIndex) {
@@ -130,12 +138,16 @@ bool IApproach::renewTarget(IChart& chart) {
     IProcedure::renewTarget(chart);
     const AirportElement* const airport = runway ? runway->findAirport(&chart) : nullptr;
     if (!airport) return false;
-    const ChartPosition former = threshold;
-    const double turned = -runway->direction;
+    const auto locate = [this] { return std::tuple(threshold, farThreshold, thresholdElevation); };
+    const auto former = locate();
+    const auto [formerThreshold, formerFarThreshold, formerElevation] = former;
+    const double formerDirection = runway->direction;
     init(AppRunway::of(runway->airportId, *airport, runway->runwayIndex, runway->isEnd0));
-    if (threshold == former) return false;
-    fafPos = moveAlong(threshold, calcBearing2(former, fafPos) + turned + runway->direction,
-                       calcDistance2(former, fafPos));
+    if (locate() == former) return false;
+    const FlatVector final = -toFlat(formerThreshold, fafPos);
+    placeFix(courseOf(final) + runway->direction - formerDirection, final.getLength());
+    savedFafPos_.reset();
+    raise(thresholdElevation - formerElevation);
     return true;
 }
 

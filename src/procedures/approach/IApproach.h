@@ -20,7 +20,7 @@ public:
 
     bool isDraggable() const override { return false; }
     void renumberTarget(int chartIndex) override;
-    /// The FAF moves and turns with the runway.
+    /// The FAF moves, turns and rises with the runway.
     bool renewTarget(IChart& chart) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
@@ -34,10 +34,12 @@ protected:
 
     /// From the FAF to a safe height over the threshold. Repeats the warnings.
     CourseList calcFinalSegment() const;
+    /// The runway's elevation has changed, and with it all altitudes of the approach.
+    virtual void raise(double metres) { fafAlt += metres; }
 
     Context& context;
     std::optional<AppRunway> runway;  // none when it wasn't found; the threshold means nothing then
-    ChartPosition threshold;
+    ChartPosition threshold, farThreshold;
     double thresholdElevation = 0;  // metres
     ChartPosition fafPos;
     double fafAlt = 0;  // metres
@@ -45,7 +47,8 @@ protected:
 private:
     void init(const std::optional<AppRunway>& end);
     void setFix(const FinalApproachFix& fix);
-    void straightenFinal();
+    void placeFix(double courseToThreshold, double metres);
+    void restoreFix(const ChartPosition& savedThreshold);
     void warnOfDoubtfulData() const;
 
     std::string name_ = "Invalid Approach";

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "charts/elements/airport/runwayGeometry.h"
 #include "foundation/geo/units.h"
 #include "procedures/approach/TrafficCircuit.h"
 #include "procedures/course/courseLists.h"
@@ -33,10 +32,13 @@ void TrafficPatternApproach::insertInIni(IChart* chart, IniFile* file, const std
     record.setNumber("tpAltitude", tpAltitude_);
 }
 
-TrafficCircuit TrafficPatternApproach::makeCircuit(const AirportElement& airport) const {
+void TrafficPatternApproach::raise(double metres) {
+    IApproach::raise(metres);
+    tpAltitude_ += metres;
+}
+
+TrafficCircuit TrafficPatternApproach::makeCircuit() const {
     constexpr double tolerances = 2, uncheckedMetres = 33;
-    ChartPosition farThreshold;
-    selectThreshholdPosition(airport, runway->getRunway(airport), !runway->isEnd0, farThreshold);
     return TrafficCircuit({.threshold = threshold,
                            .farThreshold = farThreshold,
                            .runwayDirection = runway->direction,
@@ -61,9 +63,8 @@ static CourseList::const_iterator findJoin(const CourseList& circuit, const Char
 
 void TrafficPatternApproach::calculateCourseList(ChartPosition start, double startAltitude,
                                                  double startCourse) {
-    const AirportElement* const airport = runway ? runway->findAirport(context.chart) : nullptr;
-    if (!airport) return;
-    const TrafficCircuit circuit = makeCircuit(*airport);
+    if (!runway || !runway->findAirport(context.chart)) return;
+    const TrafficCircuit circuit = makeCircuit();
     CourseList toThreshold = circuit.calcDownwindAndBase();
     appendCourseList(toThreshold, calcFinalSegment());
     const auto join = findJoin(toThreshold, start, targetGroundSpeed);

@@ -25,7 +25,8 @@ public:
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 
 private:
-    TrafficCircuit makeCircuit(const AirportElement& airport) const;
+    void raise(double metres) override;
+    TrafficCircuit makeCircuit() const;
 
     bool isLeftTraffic_;
     double tpAltitude_;

@@ -19,28 +19,26 @@ static double chooseBackHeading(double backAlongLine, double interceptAngle, Fla
                : right;
 }
 
-/// How the turn onto the line has to move along the line so that it begins on the intercept leg. Where the
-/// two never meet, it moves to the origin.
-static FlatVector calcShift(FlatVector turnBegin, double backAlongLine, FlatVector legBegin,
-                            double backHeading) {
-    constexpr double reachMetres = 10000, tolerance = 1e-6;
-    const FlatVector line = directionOf(backAlongLine) * reachMetres;
-    const FlatVector leg = directionOf(backHeading) * reachMetres;
-    const FlatVector apart = turnBegin - legBegin;
-    if (std::abs(cross(leg, line)) > tolerance) return line * (cross(apart, leg) / cross(leg, line));
-    if (std::abs(cross(apart, leg)) > tolerance || std::abs(cross(line, apart)) > tolerance)
-        return -turnBegin;
+/// How the turn onto the line has to move along the line so that it begins on the leg, which begins at the
+/// origin. Where the two are about parallel it begins at once.
+static FlatVector calcShift(FlatVector turnBegin, FlatVector line, FlatVector leg) {
+    constexpr double parallel = 0.01;
+    const double sine = cross(leg, line);
+    return std::abs(sine) > parallel ? line * (cross(turnBegin, leg) / sine) : -turnBegin;
+}
 
-    // Both lie on one line.
-    const auto endsLeg = [&](FlatVector point) {
-        return point.getDistanceFrom(legBegin) <= tolerance ||
-               point.getDistanceFrom(legBegin + leg) <= tolerance;
+/// On the great circle from one position to another, at this distance before the end.
+static ChartPosition findPointBefore(const ChartPosition& end, double metres, const ChartPosition& start) {
+    const double whole = calcDistance2(start, end);
+    const auto weigh = [](double arcMetres) {
+        return std::sin(arcMetres / metresPerDegree / degreesPerRadian);
     };
-    if (endsLeg(turnBegin)) return {0, 0};
-    if (endsLeg(turnBegin + line)) return line;
-    const FlatVector lineMiddle = turnBegin + line / 2, legMiddle = legBegin + leg / 2;
-    if (lineMiddle.getDistanceFrom(legMiddle) > reachMetres) return -turnBegin;
-    return (lineMiddle + legMiddle) / 2 - turnBegin;
+    ChartPosition point;
+    calcChartPositionFromVector(
+        calcVectorFromChartPositionf64(start.longitude, start.latitude) * weigh(metres) +
+            calcVectorFromChartPositionf64(end.longitude, end.latitude) * weigh(whole - metres),
+        point.longitude, point.latitude);
+    return point;
 }
 
 /// Towards a fix beyond 35 NM, as far as that distance. Empty when nearly nothing is left of the way there
@@ -53,9 +51,55 @@ static CourseList approachFarFix(const CourseElement& start, const ChartPosition
                                groundSpeed, start.altitude, start.altitude, true, stepDegrees, true);
     const ChartPosition turnEnd = list.back().position;
     if (calcDistance2(turnEnd, fix) < farFixMetres + shortestMetres) return {};
-    appendCourseList(list, calcLine(turnEnd, moveAlong(fix, calcBearing2(fix, turnEnd), farFixMetres),
-                                    start.altitude, start.altitude, false));
+    appendCourseList(list, calcLine(turnEnd, findPointBefore(fix, farFixMetres, turnEnd), start.altitude,
+                                    start.altitude, false));
     return list;
+}
+
+/// A turn onto the intercept heading, a straight leg, and a turn that ends on the line. Empty so close to the
+/// line that the two turns overlap, and where `continueToFix` finds the fix already passed.
+static CourseList calcJoin(const CourseElement& start, const ChartPosition& fix, double backAlongLine,
+                           double interceptAngle, double turnRate, double groundSpeed, double stepDegrees,
+                           bool continueToFix) {
+    const auto turn = [&](const ChartPosition& from, double fromCourse, double toCourse) {
+        return calcTurn(from, fromCourse, toCourse, turnRate, groundSpeed, start.altitude, start.altitude,
+                        start.isEntry, stepDegrees, true);
+    };
+    const double backHeading = chooseBackHeading(backAlongLine, interceptAngle, -toFlat(start.position, fix));
+    const FlatVector back = directionOf(backHeading), line = directionOf(backAlongLine);
+    CourseList join = turn(start.position, start.course, backHeading + 180);
+
+    // The turn onto the line is built backwards, at first from the fix, and moves along the line until the
+    // leg meets it. The flat map is right nearby only: a long leg goes on in pieces, and aims anew from each.
+    constexpr double pieceMetres = 10 * metresPerNauticalMile, tenthOfDegree = 0.002;
+    constexpr int mostSteps = 100;
+    FlatVector fromFix(0, 0);
+    CourseList lineTurn = turn(fix, backAlongLine, backHeading);
+    double legMetres = 0;
+    for (int i = 0; i < mostSteps; ++i) {
+        const ChartPosition from = join.back().position;
+        const FlatVector shift = calcShift(toFlat(from, lineTurn.back().position), line, back);
+        if (i == 0 || shift.getLength() > tenthOfDegree * std::abs(legMetres)) {
+            fromFix += shift;
+            lineTurn = turn(fromFlat(fix, fromFix), backAlongLine, backHeading);
+            legMetres = -toFlat(from, lineTurn.back().position).dotProduct(back);
+        } else if (legMetres > pieceMetres) {
+            join.push_back(join.back());
+            join.back().position = fromFlat(from, back * -pieceMetres);
+            legMetres -= pieceMetres;
+        } else {
+            break;
+        }
+    }
+    if (legMetres < -samePlaceMetres || (continueToFix && fromFix.dotProduct(line) < 0)) return {};
+
+    appendCourseList(join, reverseCourseList(lineTurn));
+    constexpr double besideFixMetres = 30;
+    if (continueToFix && fromFix.getLength() > besideFixMetres) {
+        join.push_back(join.back());
+        join.back().position = fix;
+    }
+    return join;
 }
 
 /// The shortest level way onto the line through the fix: to the fix itself, or else to a point that lies far
@@ -82,31 +126,11 @@ CourseList calculateInterception(ChartPosition start, double startCourse, double
         begin.position = list.back().position;
         begin.course = list.back().course;
     }
-    const auto turn = [&](const ChartPosition& from, double fromCourse, double toCourse) {
-        return calcTurn(from, fromCourse, toCourse, turnRate, groundSpeed, startAltitude, startAltitude,
-                        isEntry, stepDegrees, true);
-    };
-
-    // The turn onto the line is built backwards from the fix, and then moved along the line.
     const double backAlongLine = Angle0to360(reciprocal ? lineCourse : lineCourse + 180);
-    const double backHeading = chooseBackHeading(backAlongLine, interceptAngle, -toFlat(begin.position, fix));
-    CourseList join = turn(begin.position, begin.course, backHeading + 180);
-    CourseList fixTurn = turn(fix, backAlongLine, backHeading);
-    FlatVector shift = calcShift(toFlat(begin.position, fixTurn.back().position), backAlongLine,
-                                 toFlat(begin.position, join.back().position), backHeading);
-    if (continueToFix && shift.dotProduct(directionOf(backAlongLine)) < 0) shift = FlatVector(0, 0);
-    const CourseElement atFix = fixTurn.front();
-    for (CourseElement& element : fixTurn) element.position = fromFlat(element.position, shift);
-    constexpr double besideFixMetres = 30;
-    if (continueToFix && shift.getLength() > besideFixMetres) fixTurn.insert(fixTurn.begin(), atFix);
-    appendCourseList(join, reverseCourseList(fixTurn));
-
-    const ChartPosition first = join.front().position, last = join.back().position;
-    courseListCleansing(join, 1.5 * stepDegrees);
-    // So close to the line the two turns overlap, and cleansing has taken the start or the end.
-    if (join.size() < 2 || join.front().position != first || join.back().position != last)
+    CourseList join = calcJoin(begin, fix, backAlongLine, interceptAngle, turnRate, groundSpeed, stepDegrees,
+                               continueToFix);
+    if (join.empty())
         join = calcCloseJoin(begin, fix, backAlongLine + 180, continueToFix, groundSpeed, turnRate);
-
     appendCourseList(list, join);
     applyAltitudeChange(list, targetAltitude - startAltitude, levelThresholdMetres);
     return list;

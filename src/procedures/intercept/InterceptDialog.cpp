@@ -5,6 +5,7 @@
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
+#include "gui/emptyHint.h"
 #include "procedures/intercept/connectedAirways.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
@@ -30,6 +31,8 @@ InterceptDialog::InterceptDialog(Context& context) : SetupDialog(context, "inter
 
     setButtons({&layout.get("back"), &layout.get("help"), &layout.get("next"), &layout.get("binsert")});
     fitRows(*airways_);
+    emptyHint_ = addEmptyHint(*context.device->getGUIEnvironment(), *airways_,
+                              L"No airway begins or ends at this fix. Tap Radial to enter a bearing.");
     window.placeInstruments(layout.getSpecialRectangle("attPort"), layout.getSpecialRectangle("compPort"));
 }
 
@@ -38,6 +41,7 @@ void InterceptDialog::setDefaults() {
     airwayOrRadial_.select(true);
     airways_->clear();
     airwayIds_.clear();
+    emptyHint_->setVisible(true);
     radial_->setText(L"0");
     for (const Page* page : {&airwayPage_, &radialPage_}) {
         page->toOrFrom.select(line_.to);
@@ -69,7 +73,9 @@ void InterceptDialog::listAirways(int fixId) {
         airways_->addItem(convertUtf8ToWString(text).c_str());
         airwayIds_.push_back(id);
     }
-    if (!airwayIds_.empty()) airways_->setSelected(0);
+    if (airwayIds_.empty()) return;
+    airways_->setSelected(0);
+    emptyHint_->setVisible(false);
 }
 
 SetupDialog::Result InterceptDialog::run(int fixId) {

@@ -36,6 +36,7 @@ private:
 
     Alternative airwayOrRadial_;
     irr::gui::IGUIListBox* airways_;
+    irr::gui::IGUIStaticText* emptyHint_;  // on that list
     irr::gui::IGUIEditBox* radial_;
     Page airwayPage_, radialPage_;
 
