@@ -10,7 +10,7 @@
 static void recordFix(benchmark::State& state) {
     GPS_Data sent, received;
     for (auto _ : state) {
-        received.deserialize(sent.serialize());
+        benchmark::DoNotOptimize(received.deserialize(sent.serialize()));
         benchmark::DoNotOptimize(received);
     }
 }

@@ -2,11 +2,12 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 
 class TrafficElement;
 class Traffic_Data;
 
-/// Keeps the aircraft that a receiver hears in its record. Times are those of getSecs().
+/// Keeps the other aircraft that a receiver hears in its record. Times are those of getSecs().
 class HeardTraffic {
 public:
     explicit HeardTraffic(Traffic_Data& traffic) : traffic_(traffic) {}
@@ -14,10 +15,14 @@ public:
     /// The key tells aircraft apart: their address, and whatever else that takes.
     void update(std::uint32_t key, const TrafficElement& target, double now);
 
+    /// The receiver hears the transponder on board as well: what has this key is no traffic.
+    void setOwn(std::uint32_t key);
+
     /// Drops those that weren't heard for 20 s.
     void forgetLost(double now);
 
 private:
     Traffic_Data& traffic_;
+    std::optional<std::uint32_t> own_;
     std::map<std::uint32_t, double> lastHeard_;  // by the key in the record
 };

@@ -108,7 +108,7 @@ void FlightReader::readSpeeds() {
 
     const auto* const attack = sensors.getDefaultData<AngleOfAttack_Data>(Type::ANGLE_OF_ATTACK);
     flight_.angleOfAttack =
-        attack && attack->maxAngle != 0 ? ifSane(attack->angle / attack->maxAngle) : std::nullopt;
+        attack && attack->hasAngle() ? ifSane(attack->angle / attack->maxAngle) : std::nullopt;
 }
 
 void FlightReader::readAltitudes() {

@@ -38,11 +38,10 @@ bool BoxLink::openDataPort() {
 const std::vector<std::string>& BoxLink::receive() {
     control_.recv();  // what the box sends there only keeps the link up
     parser_.packets.clear();
-    const bool isBoxKnown = isConnected();
     for (;;) {
         const int size = RecvData(dataSocket_.get(), datagram_.data(), boxBufferBytes, false);
         if (size <= 0) return parser_.packets;
-        if (isBoxKnown && GetLastSender(dataSocket_.get()) != address_) continue;
+        if (GetLastSender(dataSocket_.get()) != address_) continue;
         parser_.parse({datagram_.data(), static_cast<std::size_t>(size)});
     }
 }

@@ -29,8 +29,8 @@ public:
     [[nodiscard]] bool openDataPort();
     bool isDataPortOpen() const { return dataSocket_ != nullptr; }
 
-    /// The packets that have come to the open data port, valid until the next call. While the control link is
-    /// up, only those of the box.
+    /// The packets that have come to the open data port from the box, valid until the next call. None before
+    /// its address is known, although a box may still send after a former registration.
     const std::vector<std::string>& receive();
 
 private:

@@ -20,8 +20,9 @@ void RadioClient::Update() {
 
 void RadioClient::takeRecord(std::string_view payload) {
     for (ISensorData* record : {&localizer_, &glideslope_}) {
-        if (!payload.starts_with(static_cast<char>(record->getType()))) continue;
-        record->deserialize(payload.substr(1));
+        if (!payload.starts_with(static_cast<char>(record->getType())) ||
+            !record->deserialize(payload.substr(1)))
+            continue;
         lastRecordTime_ = getSecs_();
         if (std::ranges::find(radios_, record) == radios_.end()) radios_.push_back(record);
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <tuple>
 
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/Logger.h"
@@ -131,7 +132,7 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
         // These have no time by which a display could tell that they are from before.
         for (const auto type : {ISensorData::TRAFFIC, ISensorData::LOCALIZER, ISensorData::GLIDESLOPE})
             if (records_[type])
-                records_[type]->deserialize(surroundings_.createSensorData(type)->serialize());
+                std::ignore = records_[type]->deserialize(surroundings_.createSensorData(type)->serialize());
     }
 }
 
@@ -160,8 +161,7 @@ bool SensorFusionClient::readRecord(ByteReader& payload) {
         if (!record) return false;
         supportedTypes_.push_back(type);
     }
-    record->deserialize(payload.text(payload.left()));
-    return true;
+    return record->deserialize(payload.text(payload.left()));
 }
 
 ISensorData* SensorFusionClient::getData(ISensorData::Type type) {

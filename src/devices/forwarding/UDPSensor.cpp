@@ -3,58 +3,13 @@
 #include <algorithm>
 
 #include "devices/forwarding/SDatRecord.h"
-#include "devices/measurements.h"
 #include "devices/readingLimits.h"
 #include "foundation/files/Logger.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/faultReports.h"
-#include "sensors/records/AirSpeed_Data.h"
-#include "sensors/records/Altitude_Data.h"
-#include "sensors/records/GPS_Data.h"
-#include "sensors/records/GroundSpeed_Data.h"
-#include "sensors/records/Heading_Data.h"
-#include "sensors/records/Position_Data.h"
-#include "sensors/records/TurnRate_Data.h"
-#include "sensors/records/VerticalSpeed_Data.h"
 #include "sensors/records/allDataTypes.h"
 
 constexpr std::size_t largestDatagram = 65536;
-
-/// Whether the record tells of something that flies.
-static bool canBeFlown(ISensorData::Type type, std::string_view image) {
-    const auto read = [image]<class Record>(Record record) {
-        record.deserialize(image);
-        return record;
-    };
-    switch (type) {
-        case ISensorData::GPS: {
-            const auto fix = read(GPS_Data());
-            return isPosition(fix.longitude, fix.latitude) && isAltitude(fix.altitude) &&
-                   areMeasurements(fix.groundSpeed, fix.groundTrack);
-        }
-        case ISensorData::POSITION: {
-            const auto position = read(Position_Data());
-            return isPosition(position.longitude, position.latitude);
-        }
-        case ISensorData::ATTITUDE:
-            return std::ranges::all_of(read(Attitude_Data()).orientation.elements,
-                                       [](double element) { return areMeasurements(element); });
-        case ISensorData::ALTITUDE:
-            return isAltitude(read(Altitude_Data()).altitude);
-        case ISensorData::HEADING:
-            return areMeasurements(read(Heading_Data()).heading);
-        case ISensorData::GROUND_SPEED:
-            return areMeasurements(read(GroundSpeed_Data()).groundSpeed);
-        case ISensorData::VERTICAL_SPEED:
-            return areMeasurements(read(VerticalSpeed_Data()).verticalSpeed);
-        case ISensorData::TURN_RATE:
-            return areMeasurements(read(TurnRate_Data()).turnRate);
-        case ISensorData::AIR_SPEED:
-            return areMeasurements(read(AirSpeed_Data()).airSpeed);
-        default:
-            return true;
-    }
-}
 
 UDPSensor::UDPSensor(ISensorHost& host, const SensorManager& sensors, const Settings& settings,
                      SensorClock clock)
@@ -130,9 +85,8 @@ bool UDPSensor::readDatagram(std::string_view datagram) {
 void UDPSensor::readSDatPacket(const SDatRecord& record) {
     if (!sequence_.accept(record.sequenceNumber)) return;
     if (record.isChecksumRight) {
-        if (!canBeFlown(record.type, record.image)) return;
-        records_.find(record.type)->deserialize(record.image);
-        records_.setNew(record.type, record.warning);
+        if (records_.find(record.type)->deserialize(record.image))
+            records_.setNew(record.type, record.warning);
     } else if (mayReportFault()) {
         writeLog("Wrong checksum\n");
     }

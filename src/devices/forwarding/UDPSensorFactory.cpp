@@ -11,7 +11,7 @@ void UDPSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& s
     settings_ = {.ipv6 = getInt("ipv6") != 0,
                  .bindPort = getInt("bindPort"),
                  .bufferSize = getInt("bufferSize"),
-                 .timeOutMs = timeOutMs <= formerTimeOutMs ? UDPSensor::Settings().timeOutMs : timeOutMs};
+                 .timeOutMs = timeOutMs == formerTimeOutMs ? UDPSensor::Settings().timeOutMs : timeOutMs};
 }
 
 bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {

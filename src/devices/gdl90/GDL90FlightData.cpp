@@ -114,24 +114,22 @@ void GDL90FlightData::updateHeading() {
 }
 
 void GDL90FlightData::updateAttitude() {
-    // Degrees, positive with the right wing up and with the nose down
+    // Degrees, positive with the right wing down and with the nose up
     const auto setAngles = [this](double roll, double pitch, double time) {
         const double heading = records_.get<Heading_Data>(ISensorData::HEADING).heading;
-        Attitude_Data attitude(createYawMatrix(heading / degreesPerRadian) *
-                               createPitchMatrix((trim_.pitch + pitch) / degreesPerRadian) *
-                               createRollMatrix((trim_.roll + roll) / degreesPerRadian));
-        attitude.timeStamp = timeStamp_;
-        set(attitude, time);
+        set(makeAttitude(heading / degreesPerRadian, (pitch - trim_.pitch) / degreesPerRadian,
+                         (roll - trim_.roll) / degreesPerRadian, timeStamp_),
+            time);
         records_.setWarning(ISensorData::ATTITUDE, records_.getWarning(ISensorData::HEADING));
     };
     const auto* const stratux = get<StratuxAHRSMessage>();
     const auto* const ahrs = get<FFAHRSMessage>();
     if (const auto* const talos = get<TalosAttitudeMessage>()) {
-        setAngles(talos->roll * degreesPerRadian, talos->pitch * degreesPerRadian, getTime(*talos));
+        setAngles(-talos->roll * degreesPerRadian, -talos->pitch * degreesPerRadian, getTime(*talos));
     } else if (stratux && stratux->rollValid && stratux->pitchValid) {
-        setAngles(-stratux->roll, -stratux->pitch, getTime(*stratux));
+        setAngles(stratux->roll, stratux->pitch, getTime(*stratux));
     } else if (!stratux && ahrs && ahrs->rollValid && ahrs->pitchValid) {
-        setAngles(-ahrs->roll, -ahrs->pitch, getTime(*ahrs));
+        setAngles(ahrs->roll, ahrs->pitch, getTime(*ahrs));
     } else {
         records_.setWarning(ISensorData::ATTITUDE, ISensor::WRONG);
     }

@@ -12,6 +12,11 @@
 #include "sensors/core/ISensorHost.h"
 #include "sensors/records/Traffic_Data.h"
 
+/// Addresses of different types may be equal.
+static std::uint32_t getTrafficKey(const TrafficGDL90Message& message) {
+    return message.address | static_cast<std::uint32_t>(message.addressType) << 24;
+}
+
 static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {
     const auto toInt = [](double value) { return static_cast<int>(std::lround(value)); };
     TrafficElement target;
@@ -63,6 +68,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90L
                        : L"Connection lost."),
       buffer_(65536),
       lastReceived_(-std::numeric_limits<double>::infinity()),
+      trim_{.flavor = flavor},
       flightData_(messages_, records_, trim_, flavor),
       traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)) {
     for (auto& endpoint : links.endpoints) links_.push_back({std::move(endpoint), {}});
@@ -85,6 +91,11 @@ std::string GDL90Sensor::getSensorDetails() const {
 bool GDL90Sensor::OnCalibrate() {
     host_.trimReceiver(trim_, flavor_, isConnected_);
     return true;
+}
+
+void GDL90Sensor::setChoices(const std::any& choices) {
+    const auto& trim = std::any_cast<const GDL90Trim&>(choices);
+    if (trim.flavor == flavor_) trim_ = trim;
 }
 
 bool GDL90Sensor::Update() {
@@ -117,28 +128,20 @@ bool GDL90Sensor::receive(Link& link, double now) {
     return hasReceived;
 }
 
-/// The receiver hears the transponder on board as well.
-bool GDL90Sensor::isOwnShip(const TrafficGDL90Message& target, double now) const {
-    constexpr std::uint32_t noAddress = 0;
-    const auto* const own = messages_.getMsgIfValid<OwnShipGDL90Message>(now);
-    return own && own->address != noAddress && own->address == target.address &&
-           own->addressType == target.addressType;
-}
-
 void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, double now) {
     const auto process = [&]<class Message>(const Message& received) {
         if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
-            if (isOwnShip(received, now)) return;
-            // Addresses of different types may be equal.
-            const std::uint32_t key = received.address | static_cast<std::uint32_t>(received.addressType)
-                                                             << 24;
-            traffic_.update(key, makeTrafficElement(received), now);
+            traffic_.update(getTrafficKey(received), makeTrafficElement(received), now);
             records_.setNew(ISensorData::TRAFFIC);
         } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {
             addUplink(received);
             records_.setNew(ISensorData::UAT_UPLINK);
         } else if constexpr (!std::is_same_v<Message, UnknownGDL90Message>) {
             messages_.store(received, now);
+        }
+        if constexpr (std::is_same_v<Message, OwnShipGDL90Message>) {
+            constexpr std::uint32_t unknown = 0;
+            if (received.address != unknown) traffic_.setOwn(getTrafficKey(received));
         }
         if constexpr (std::is_same_v<Message, FFIdMessage>) deviceName_ = received.deviceLongName;
     };

@@ -32,7 +32,8 @@ public:
     /// Lets the pilot trim what the receiver measures.
     bool OnCalibrate() override;
     std::any getChoices() const override { return trim_; }
-    void setChoices(const std::any& choices) override { trim_ = std::any_cast<GDL90Trim>(choices); }
+    /// Leaves the trim alone when it was for another kind of receiver.
+    void setChoices(const std::any& choices) override;
     WarningLevel getWarning(ISensorData::Type type) const override;
     std::string getSensorDetails() const override;
     bool isUsableForAutomaticLogging() const override { return true; }
@@ -44,7 +45,6 @@ private:
     };
 
     bool receive(Link& link, double now);
-    bool isOwnShip(const TrafficGDL90Message& target, double now) const;
     void processReceivedGDL90Message(const GDL90Message& message, double now);
     void addUplink(const UATUplinkGDL90Message& message);
     void removeUplinks();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "devices/gdl90/GDL90Flavor.h"
+
 /// What the pilot corrects of what a receiver measures.
 struct GDL90Trim {
     /// Above what the altitude by satellite is. Auto leaves it to the receiver to say so.
@@ -9,4 +11,5 @@ struct GDL90Trim {
     double roll = 0;
     double pitch = 0;
     AltitudeInterpretation altitude = Auto;
+    GDL90Flavor flavor = GDL90Flavor::Generic;  // of the receiver
 };

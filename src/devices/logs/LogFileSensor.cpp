@@ -118,8 +118,7 @@ bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
         if (!record) continue;
         hasRead = true;
         ISensorData* const data = records_.find(record->type);
-        if (!data) continue;
-        data->deserialize(record->image);
+        if (!data || !data->deserialize(record->image)) continue;
         records_.setNew(record->type);
         lastUpdateSecs_[record->type] = nowSecs_;
     }

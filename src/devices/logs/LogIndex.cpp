@@ -20,8 +20,7 @@ constexpr std::size_t bytesPerPiece = 64 * 1024;  // the index of a long flight 
 
 bool isReset(std::string_view image) {
     Attitude_Data attitude;
-    attitude.deserialize(image);
-    return attitude.resetMode > 0;
+    return attitude.deserialize(image) && attitude.resetMode > 0;
 }
 
 std::uint64_t getPosition(std::istream& file) { return static_cast<std::uint64_t>(file.tellg()); }

@@ -240,12 +240,16 @@ Trust SegmentValue::writePressure() {
 }
 
 Trust SegmentValue::writePressureAltitude() {
-    const Pressure_Data* const data = context_.sensorManager->getMostSuitablePressureData();
-    if (!data) return Trust::None;
-    appendNumber(text_,
-                 context_.unitConverter->convertToDefaultUnit(
-                     units::ALTITUDE, calcAltitudeFromPressure(data->pressure, standardPressure), units::M));
-    return getTrust(*context_.sensorManager, data->getType());
+    const SensorManager& sensors = *context_.sensorManager;
+    for (const auto type : {ISensorData::INSIDE_PRESSURE, ISensorData::OUTSIDE_PRESSURE}) {
+        const auto* const data = sensors.getLastData<Pressure_Data>(type);
+        if (!data || !data->hasPressure()) continue;
+        const double altitude = calcAltitudeFromPressure(data->pressure, standardPressure);
+        appendNumber(text_,
+                     context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, altitude, units::M));
+        return getTrust(sensors, type);
+    }
+    return Trust::None;
 }
 
 template <ISensorData::Type type>

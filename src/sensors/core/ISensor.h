@@ -37,8 +37,8 @@ public:
     /// The user wants to calibrate. False when the sensor can't.
     virtual bool OnCalibrate() { return false; }
 
-    // What the pilot has chosen there and no settings hold. The sensor manager hands it to the sensor that
-    // takes this one's place with the same settings.
+    // What the pilot has chosen there and no settings hold. The sensor manager hands it to the sensor of the
+    // same factory that takes this one's place.
     virtual std::any getChoices() const { return {}; }
     virtual void setChoices(const std::any& /*choices*/) {}
 

@@ -60,7 +60,7 @@ void SensorManager::unload() {
     primarySeekableSensor_ = nullptr;
     for (std::size_t i = 0; i < sensors_.size(); ++i)
         if (std::any choices = sensors_[i]->getChoices(); choices.has_value())
-            choices_[settings_[i]] = std::move(choices);
+            choices_.push_back({settings_[i], std::move(choices)});
     settings_.clear();
     // Those that go may still ask who is there. The forwarders go first.
     const auto sensors = std::exchange(sensors_, {});

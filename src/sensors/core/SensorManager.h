@@ -5,7 +5,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <limits>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -220,12 +219,18 @@ private:
         std::shared_ptr<ISensorForwarder> forwarder;
         int section;  // its settings are in "F" and this number; -1: nowhere
     };
+    /// What the pilot has chosen for a sensor that is gone.
+    struct Choices {
+        IniFile::Section settings;
+        std::any value;
+    };
     struct DataAge {
         std::uint32_t timeStamp = 0;  // of the record seen last
         double seconds = std::numeric_limits<double>::infinity();
     };
 
     void loadSensors(const IniFile& ini);
+    std::any takeChoices(const IniFile::Section& settings);
     void loadForwarders(const IniFile& ini);
     void updateSensors();
     void updateDataAges(double now);
@@ -247,8 +252,8 @@ private:
     std::vector<const ISensor*> busySensors_;  // the innermost last; some wait for the user in a dialog
     // Shared with the loops that call them: what a sensor does there may unload it.
     std::vector<std::shared_ptr<ISensor>> sensors_;
-    std::vector<IniFile::Section> settings_;        // of sensors_
-    std::map<IniFile::Section, std::any> choices_;  // the pilot's, by the settings of unloaded sensors
+    std::vector<IniFile::Section> settings_;  // of sensors_
+    std::vector<Choices> choices_;            // until the next load
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
     std::array<DataAge, ISensorData::typeCount> dataAges_;

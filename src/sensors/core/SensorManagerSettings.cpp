@@ -64,8 +64,8 @@ void SensorManager::loadSensors(const IniFile& ini) {
         factory->loadSetupFromIni(ini, getSensorSection(i));
         sensors_.push_back(factory->Create());
         settings_.push_back(ini.getSection(getSensorSection(i)));
-        if (const auto found = choices_.find(settings_.back()); found != choices_.end())
-            sensors_.back()->setChoices(found->second);
+        if (const std::any choices = takeChoices(settings_.back()); choices.has_value())
+            sensors_.back()->setChoices(choices);
         host_.keepWindowAlive();
     }
     choices_.clear();
@@ -73,6 +73,23 @@ void SensorManager::loadSensors(const IniFile& ini) {
         ISensor* const source = getItem(sensors_, getSource(ini, type));
         defaultSensors_[type] = source ? source : sensors_.front().get();
     }
+}
+
+/// Those for the sensor that had the same settings, else for one of the same factory: its settings may have
+/// been written anew.
+std::any SensorManager::takeChoices(const IniFile::Section& settings) {
+    const auto getFactory = [](const IniFile::Section& keys) {
+        const auto found = keys.find("FactoryIndex");
+        return found == keys.end() ? std::string() : found->second;
+    };
+    auto found = std::ranges::find(choices_, settings, &Choices::settings);
+    if (found == choices_.end())
+        found = std::ranges::find(choices_, getFactory(settings),
+                                  [&](const Choices& each) { return getFactory(each.settings); });
+    if (found == choices_.end()) return {};
+    std::any value = std::move(found->value);
+    choices_.erase(found);
+    return value;
 }
 
 void SensorManager::loadForwarders(const IniFile& ini) {

@@ -12,6 +12,7 @@ public:
     Type getType() const override { return ALTITUDE; }
     void print() const override;
     auto fields() { return std::tie(altitude, timeStamp); }
+    bool canBeMeasured() const { return isAltitude(altitude); }
 
     double altitude = 400;        // metres above mean sea level
     std::uint32_t timeStamp = 0;  // getMilliSecs()

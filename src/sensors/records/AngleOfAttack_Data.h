@@ -16,6 +16,9 @@ public:
     void print() const override;
     auto fields() { return std::tie(angle, maxAngle, timeStamp, unit); }
 
+    /// False before the first measurement.
+    bool hasAngle() const { return timeStamp != 0 && maxAngle != 0; }
+
     float angle = 0;
     float maxAngle = 1;
     std::uint32_t timeStamp = 0;  // getMilliSecs()

@@ -15,6 +15,7 @@ public:
     Type getType() const override { return EXTENDED_HEADING; }
     void print() const override;
     auto fields() { return std::tie(trueHeading, magneticHeading, timeStamp); }
+    bool canBeMeasured() const { return true; }  // whoever reads one of them expects it to be missing
 
     float trueHeading = std::numeric_limits<float>::quiet_NaN();
     float magneticHeading = std::numeric_limits<float>::quiet_NaN();

@@ -19,6 +19,9 @@ public:
                         altitudeAvailable, dopAvailable, dateAvailable, speedAvailable, trackAvailable,
                         magneticVariationAvailable);
     }
+    bool canBeMeasured() {
+        return SensorRecord::canBeMeasured() && isPosition(longitude, latitude) && isAltitude(altitude);
+    }
 
     /// The flag alone doesn't tell: X-Plane's record claims a time before the first has come.
     bool hasTime() const { return timeAvailable && hours >= 0; }

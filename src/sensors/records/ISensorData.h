@@ -51,9 +51,10 @@ public:
         return image_.getBytes();
     }
 
-    /// Takes over such bytes, whoever wrote them. Records of a fixed size ignore an image that is too short;
-    /// lists take what is complete.
-    virtual void deserialize(std::string_view image) = 0;
+    /// Takes over such bytes, whoever wrote them. False, and the record stays what it was, when they are too
+    /// few or hold a value that nothing on board measures, such as an infinite one. Lists take what is
+    /// complete.
+    [[nodiscard]] virtual bool deserialize(std::string_view image) = 0;
 
     /// Writes the record to standard output.
     virtual void print() const = 0;

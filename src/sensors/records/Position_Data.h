@@ -14,6 +14,7 @@ public:
     Type getType() const override { return POSITION; }
     void print() const override;
     auto fields() { return std::tie(longitude, latitude, timeStamp); }
+    bool canBeMeasured() const { return isPosition(longitude, latitude); }
 
     double longitude = -10;
     double latitude = -10;

@@ -23,22 +23,23 @@ void Raw_Data::write(ByteWriter& image) {
     writeFields(image, fields());
 }
 
-void Raw_Data::deserialize(std::string_view image) {
+bool Raw_Data::deserialize(std::string_view image) {
     ByteReader reader(image);
     const auto fixSize = reader.little<std::int32_t>();
     if (fixSize < 0 || static_cast<std::size_t>(fixSize) > image.size()) {
         if (mayReportFault())
             std::cout << "Length error len: " + convertToString(image.size()) +
                              " length: " + convertToString(fixSize) + "\n";
-        return;
+        return false;
     }
     const std::string_view fix = reader.text(fixSize);
     const std::string_view sentences = reader.text(reader.little<std::uint32_t>());
-    if (fix.size() < GPS_Data::imageSize || reader.left() < fieldsSize) return;
+    if (fix.size() < GPS_Data::imageSize || reader.left() < fieldsSize) return false;
 
-    gps.deserialize(fix);
+    if (!gps.deserialize(fix)) return false;
     nmea = sentences;
     readFields(reader, fields());
+    return true;
 }
 
 std::string Raw_Data::toString() const {

@@ -11,7 +11,7 @@
 class Raw_Data final : public ISensorData {
 public:
     Type getType() const override { return RAW; }
-    void deserialize(std::string_view image) override;
+    [[nodiscard]] bool deserialize(std::string_view image) override;
     void print() const override;
     std::string toString() const;
 

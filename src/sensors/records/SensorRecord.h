@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <tuple>
@@ -7,6 +8,7 @@
 
 #include "foundation/files/ByteReader.h"
 #include "sensors/records/ISensorData.h"
+#include "sensors/records/plausibility.h"
 
 // Images are little-endian and have no gaps. Flags and enumerations take one byte.
 
@@ -50,6 +52,17 @@ void readFields(ByteReader& image, const std::tuple<Field&...>& fields) {
     std::apply([&](auto&... field) { (readField(image, field), ...); }, fields);
 }
 
+template <class Value>
+bool isPlausible(const Value& value) {
+    if constexpr (std::is_floating_point_v<Value>) return areMeasurements(value);
+    return true;
+}
+
+template <class Value, std::size_t count>
+bool isPlausible(const std::array<Value, count>& values) {
+    return std::ranges::all_of(values, [](const Value& value) { return isPlausible(value); });
+}
+
 /// A record whose image always has the same fields: those that Record::fields() ties together.
 template <class Record>
 class SensorRecord : public ISensorData {
@@ -60,11 +73,19 @@ public:
         return 0;
     }
 
-    void deserialize(std::string_view image) override {
+    [[nodiscard]] bool deserialize(std::string_view image) override {
         Record received = record();
         ByteReader reader(image);
         readFields(reader, received.fields());
-        if (reader.ok()) record() = received;
+        if (!reader.ok() || !received.canBeMeasured()) return false;
+        record() = received;
+        return true;
+    }
+
+    /// Records that know more about their values have a rule of their own.
+    bool canBeMeasured() {
+        return std::apply([](const auto&... field) { return (isPlausible(field) && ...); },
+                          record().fields());
     }
 
 protected:

@@ -6,6 +6,7 @@
 
 #include "foundation/text/strings.h"
 #include "sensors/records/SensorRecord.h"
+#include "sensors/records/plausibility.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ void TrafficElement::write(ByteWriter& image) const {
 
 void TrafficElement::read(ByteReader& image) {
     readFields(image, numbersOf(*this));
+    if (!isPosition(longitude, latitude)) longitude = latitude = invalidAngle;
+    if (!areMeasurements(track)) track = invalidAngle;
     const std::string_view paddedName = image.text(nameSize);
     name = paddedName.substr(0, paddedName.find('\0'));
 }

@@ -11,20 +11,21 @@ void Traffic_Data::write(ByteWriter& image) {
     for (const auto& [address, target] : targets) target.write(image);
 }
 
-void Traffic_Data::deserialize(std::string_view image) {
+bool Traffic_Data::deserialize(std::string_view image) {
     targets.clear();
-    if (image.empty()) return;
+    if (image.empty()) return true;
     ByteReader reader(image);
     version = reader.little<std::uint8_t>();
     while (reader.left() > 0) {
         if (reader.left() < TrafficElement::imageSize) {
             if (mayReportFault()) std::cout << "Error: Wrong traffic format.\n";
-            return;
+            return true;
         }
         TrafficElement target;
         target.read(reader);
         targets.insert_or_assign(target.icaoAddress, std::move(target));
     }
+    return true;
 }
 
 void Traffic_Data::print() const {

@@ -10,7 +10,7 @@
 class Traffic_Data final : public ISensorData {
 public:
     Type getType() const override { return TRAFFIC; }
-    void deserialize(std::string_view image) override;
+    [[nodiscard]] bool deserialize(std::string_view image) override;
     void print() const override;
 
     void deleteTraffic() { targets.clear(); }

@@ -28,7 +28,7 @@ void UATUplink_Data::write(ByteWriter& image) {
     }
 }
 
-void UATUplink_Data::deserialize(std::string_view image) {
+bool UATUplink_Data::deserialize(std::string_view image) {
     ByteReader reader(image);
     const std::size_t count = reader.little<std::uint32_t>();
     packages.assign(std::min(count, reader.left() / numberSize), {});
@@ -36,6 +36,7 @@ void UATUplink_Data::deserialize(std::string_view image) {
         const auto bytes = reader.bytes(reader.little<std::uint32_t>());
         package.assign(bytes.begin(), bytes.end());
     }
+    return true;
 }
 
 void UATUplink_Data::print() const {

@@ -13,7 +13,7 @@ using UATUplinkPackage = std::vector<std::uint8_t>;
 class UATUplink_Data final : public ISensorData {
 public:
     Type getType() const override { return UAT_UPLINK; }
-    void deserialize(std::string_view image) override;
+    [[nodiscard]] bool deserialize(std::string_view image) override;
     void print() const override;
 
     void deletePackages() { packages.clear(); }

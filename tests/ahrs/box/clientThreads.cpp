@@ -77,6 +77,20 @@ TEST_F(NodrixClient, FindsTheBoxThatAnnouncesItself) {
     EXPECT_TRUE(box.hears(registration));
 }
 
+TEST_F(NodrixClient, FindsABoxThatSendsBeforeItAnnouncesItself) {
+    const int port = findFreePort();
+    start({PlayedBox::stranger, box.getControlPort(), box.dataPort, port, 10});
+    const std::string record = PlayedBox::packet(Acceleration_Data(1, 0, 0));
+    box.send(record);  // after a former registration
+    EXPECT_FALSE(update());
+    PlayedBox::sendTo(port, "Aurilon-Nodrix");
+    update();
+    EXPECT_EQ(client->getIPAddress(), PlayedBox::address);
+    EXPECT_TRUE(box.hears(registration));
+    box.send(record);
+    EXPECT_TRUE(update());
+}
+
 TEST_F(NodrixClient, RegistersWithEachConnectionAndSignsOff) {
     connect();
     EXPECT_TRUE(box.hears("PREA\x04\x04POST"));
@@ -94,6 +108,7 @@ TEST_F(NodrixClient, TakesWhatTheBoxSendsAndNothingOfAStranger) {
     box.send(PlayedBox::packet(Acceleration_Data(1, 0, 0)) + record.substr(0, 9));
     box.send(PlayedBox::packet(Acceleration_Data(666, 0, 0)), PlayedBox::stranger);
     box.send(record.substr(9) + status("\x03\0\x19\0\x01\xFF"s));
+    box.send(PlayedBox::packet(Acceleration_Data(std::numeric_limits<double>::infinity(), 0, 0)));
     box.send(PlayedBox::packet(PacketFromBox::Details, "\x02\0\0\0okay"s));
     box.send(PlayedBox::packet(PacketFromBox::Message, "\x01\x88\x13\0\0\x03\0\0\0Hot"s));
     EXPECT_TRUE(update());

@@ -1,13 +1,15 @@
 #include "devices/SensorBench.h"
 #include "devices/forwarding/SDatRecord.h"
 #include "devices/forwarding/UDPForwarder.h"
-#include "devices/forwarding/UDPSensor.h"
+#include "devices/forwarding/UDPSensorFactory.h"
 #include "foundation/files/Logger.h"
+#include "foundation/text/IniFile.h"
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Traffic_Data.h"
 #include "sensors/records/UATUplink_Data.h"
 #include "sensors/records/allDataTypes.h"
@@ -94,11 +96,28 @@ TEST_F(Forwarding, TakesNothingThatCannotBeFlown) {
     UDPSensor& receiver = listen();
     ASSERT_TRUE(deliver(receiver, pack(Altitude_Data(500, 1)) + pack(Position_Data(10, 48, 1))));
     const double nothing = std::numeric_limits<double>::quiet_NaN();
-    ASSERT_TRUE(deliver(receiver, pack(Altitude_Data(1e300, 2)) + pack(Altitude_Data(nothing, 2)) +
-                                      pack(Position_Data(10, 91, 2)) + pack(GroundSpeed_Data(1e300, 2))));
+    ASSERT_TRUE(
+        deliver(receiver, pack(Altitude_Data(1e300, 2)) + pack(Altitude_Data(nothing, 2)) +
+                              pack(Position_Data(10, 91, 2)) + pack(GroundSpeed_Data(1e300, 2)) +
+                              pack(Pressure_Data(std::numeric_limits<double>::infinity(), false, 2))));
     EXPECT_TRUE(getNewTypes(receiver).empty());
     EXPECT_EQ(get<Altitude_Data>(receiver, ALTITUDE).altitude, 500);
     EXPECT_EQ(receiver.getWarning(GROUND_SPEED), ISensor::WRONG);
+    EXPECT_EQ(receiver.getWarning(OUTSIDE_PRESSURE), ISensor::WRONG);
+}
+
+TEST_F(Forwarding, WaitsAsLongAsItsSettingsSay) {
+    UDPSensorFactory factory(host, sensors);
+    const auto isSilentAfter = [&](int milliseconds, const std::string& timeOut) {
+        IniFile ini;
+        ini.set("S1", "timeOut", timeOut);
+        factory.loadSetupFromIni(ini, "S1");
+        const auto sensor = factory.Create();
+        delay(milliseconds);
+        return sensor->getSensorDetails().starts_with("Timeout");
+    };
+    EXPECT_TRUE(isSilentAfter(110, "100"));
+    EXPECT_FALSE(isSilentAfter(510, "500")) << "once the standard, it crosses out what comes once a second";
 }
 
 TEST_F(Forwarding, ForgetsTheTrafficOfASilentSender) {

@@ -236,7 +236,10 @@ TEST_F(GDL90SensorTest, KeepsItsTrimUntilThePilotChoosesAnother) {
     sensors.unload();
     load(settings);
     EXPECT_EQ(getRoll(), 2);
-    load("useSerial = 1");
+    load("port = " + std::to_string(findFreePort()) + "\nuseSerial = 0");
+    EXPECT_EQ(getRoll(), 2) << "only its settings are others";
+    load(settings + "\nflavor = Levil");
+    EXPECT_EQ(getRoll(), 0);
     load(settings);
     EXPECT_EQ(getRoll(), 0);
 }
@@ -358,8 +361,14 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
 }
 
 TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
-    receive(frameFromHex(ownShip) + frameFromHex("14" + std::string(ownShip).substr(2)));
+    const std::string heard = frameFromHex("14" + std::string(ownShip).substr(2));
+    receive(heard);
+    EXPECT_EQ(targets().size(), 1U) << "nobody knows yet";
+    receive(frameFromHex(ownShip) + heard);
     EXPECT_TRUE(targets().empty());
+    now += 10;
+    receive(heard);
+    EXPECT_TRUE(targets().empty()) << "the position is lost, not the aircraft";
     receive(frameFromHex(otherShip));
     EXPECT_EQ(targets().size(), 1U);
 }

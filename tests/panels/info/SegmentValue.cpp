@@ -72,7 +72,7 @@ TEST_F(SegmentValues, AreInTheUnitsOfTheUser) {
         {SegmentValue::ALTITUDE_AGL, L"2500", L"760"},
         {SegmentValue::PRESSURE_INSIDE, L"29.92", L"1013"},
         {SegmentValue::PRESSURE_OUTSIDE, L"26.58", L"900"},
-        {SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"3244", L"989"},
+        {SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"0", L"0"},
         {SegmentValue::TEMPERATURE_INSIDE, L"68", L"20"},
         {SegmentValue::TEMPERATURE_OUTSIDE, L"32", L"0"},
         {SegmentValue::DISTANCE, L"10", L"19"},
@@ -83,6 +83,15 @@ TEST_F(SegmentValues, AreInTheUnitsOfTheUser) {
         setUnits(false);
         expect(type, metric);
     }
+}
+
+TEST_F(SegmentValues, TakeThePressureAltitudeFromOutsideOnlyWithoutAnInsidePressure) {
+    flight.measure(Pressure_Data(900, false, 0));
+    expect(SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"3244");
+    flight.measure(Pressure_Data(1013.25, true, 0));
+    expect(SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"0");
+    flight.pass(10);
+    expect(SegmentValue::PRESSURE_ALTITUDE_INSIDE, L"0", Trust::Old);
 }
 
 TEST_F(SegmentValues, TellWhereTheRouteLeads) {

@@ -33,7 +33,7 @@ TEST(Raw_Data, IsRecordedWithItsText) {
     EXPECT_EQ(image.substr(211, 4), std::string("\0\0\1\0", 4));
 
     Raw_Data read;
-    read.deserialize(image);
+    EXPECT_TRUE(read.deserialize(image));
     EXPECT_EQ(read.nmea, "ABC");
     EXPECT_EQ(read.gps.latitude, 48.5);
     EXPECT_EQ(read.serialize(), image);
@@ -60,14 +60,14 @@ TEST(Raw_Data, KeepsItsValuesWhenAnImageMakesNoSense) {
     awaitFaultReports();
     for (const auto& c : cases) {
         testing::internal::CaptureStdout();
-        record.deserialize(std::string(image).replace(c.at, 4, c.bytes));
+        EXPECT_FALSE(record.deserialize(std::string(image).replace(c.at, 4, c.bytes)));
         EXPECT_EQ(testing::internal::GetCapturedStdout(), c.complaint);
         EXPECT_EQ(record.serialize(), before);
     }
 
     // Last, since only the first complaints of a second are written.
     for (std::size_t size = 0; size < image.size(); ++size) {
-        record.deserialize(std::string(image, 0, size));
+        EXPECT_FALSE(record.deserialize(std::string(image, 0, size)));
         ASSERT_EQ(record.serialize(), before) << size;
     }
 }

@@ -42,13 +42,13 @@ TEST(Traffic_Data, IsRecordedInTheOrderOfAddresses) {
 
     Traffic_Data read;
     read.targets[1];
-    read.deserialize(both);
+    EXPECT_TRUE(read.deserialize(both));
     EXPECT_EQ(read.version, 3);
     ASSERT_EQ(read.targets.size(), 2U);
     EXPECT_EQ(read.targets[43981].name, "N10A");
     EXPECT_EQ(read.targets[291].name, "TWELVELET");
     EXPECT_EQ(read.serialize(), both);
-    read.deserialize("");
+    EXPECT_TRUE(read.deserialize(""));
     EXPECT_TRUE(read.targets.empty());
 }
 
@@ -61,12 +61,12 @@ TEST(Traffic_Data, ReadsWholeTargetsOnly) {
 
     awaitFaultReports();
     testing::internal::CaptureStdout();
-    traffic.deserialize(image + second.substr(1, 20));
+    EXPECT_TRUE(traffic.deserialize(image + second.substr(1, 20)));
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Error: Wrong traffic format.\n");
     ASSERT_EQ(traffic.targets.size(), 1U);
     EXPECT_EQ(traffic.targets[5].name, "FIRST");
 
-    traffic.deserialize(image + second.substr(1));
+    EXPECT_TRUE(traffic.deserialize(image + second.substr(1)));
     ASSERT_EQ(traffic.targets.size(), 1U);
     EXPECT_EQ(traffic.targets[5].name, "SECOND");
 }

@@ -17,9 +17,9 @@ TEST(UATUplink_Data, IsRecordedPackageByPackage) {
               "01000000ff");
 
     UATUplink_Data read;
-    read.deserialize(image);
+    EXPECT_TRUE(read.deserialize(image));
     EXPECT_EQ(read.packages, uplink.packages);
-    read.deserialize(std::string(4, '\0'));
+    EXPECT_TRUE(read.deserialize(std::string(4, '\0')));
     EXPECT_TRUE(read.packages.empty());
 }
 
@@ -52,7 +52,7 @@ TEST(UATUplink_Data, NeverBelievesItsImage) {
     UATUplink_Data uplink;
     for (const auto& c : cases) {
         uplink.packages = {{1}};
-        uplink.deserialize(c.image);
+        EXPECT_TRUE(uplink.deserialize(c.image));
         EXPECT_EQ(uplink.packages, c.packages) << toHex(c.image);
     }
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
@@ -36,7 +38,7 @@ TEST(SensorRecords, SurviveEveryDamage) {
             if (type == ISensorData::UAT_UPLINK) image = uplink.serialize();
             image = corrupt(image, random);
 
-            record->deserialize(image);
+            std::ignore = record->deserialize(image);
             // What isn't in the image can't be in the record. 372 bytes take the values it starts with.
             if (record->getType() != type || record->serialize().size() > 2 * image.size() + 372) ++faults;
             if (random() % 64 == 0) record->print();

@@ -156,10 +156,10 @@ TEST(SensorRecords, AreRecordedByteForByte) {
 
         const std::string before(c.other->serialize());
         for (std::size_t size = 0; size < image.size(); ++size) {
-            c.other->deserialize(std::string(image, 0, size));
+            ASSERT_FALSE(c.other->deserialize(std::string(image, 0, size)));
             ASSERT_EQ(c.other->serialize(), before) << "after " << size << " bytes";
         }
-        c.other->deserialize(image + "what follows doesn't matter");
+        EXPECT_TRUE(c.other->deserialize(image + "what follows doesn't matter"));
         EXPECT_EQ(toHex(c.other->serialize()), c.image);
         EXPECT_EQ(c.other->getType(), c.type);
     }
@@ -185,6 +185,29 @@ TEST(SensorRecords, CanBeCopied) {
               "ffffffffffffffff000000000000f0bf000000000000f0bf000000008087c3c00000000000000000");
 }
 
+TEST(SensorRecords, TakeNothingThatCannotBeMeasured) {
+    constexpr double nothing = std::numeric_limits<double>::quiet_NaN();
+    constexpr double infinite = std::numeric_limits<double>::infinity();
+    const auto refuses = []<class Record>(Record record, Record bad) {
+        const std::string before(record.serialize());
+        EXPECT_FALSE(record.deserialize(bad.serialize())) << record.getType();
+        EXPECT_EQ(record.serialize(), before) << record.getType();
+    };
+    for (const double bad : {nothing, infinite, -infinite, 1e300}) {
+        refuses(Heading_Data(), Heading_Data(bad, 1));
+        refuses(Pressure_Data(900, false, 1), Pressure_Data(bad, false, 2));
+        refuses(Temperature_Data(20, false, 1), Temperature_Data(bad, false, 2));
+        refuses(Altitude_Data(), Altitude_Data(bad, 1));
+        refuses(Acceleration_Data(), Acceleration_Data(0, 0, bad));
+        refuses(Attitude_Data(), Attitude_Data(Matrix3x3{1, 0, 0, 0, 1, 0, 0, 0, bad}));
+        GPS_Data fix = makeFix();
+        fix.groundTrack = bad;
+        refuses(makeFix(), fix);
+    }
+    refuses(Position_Data(), Position_Data(10, 91, 1));
+    refuses(Altitude_Data(), Altitude_Data(50000, 1));
+}
+
 TEST(SensorRecords, KnowWhetherAValueIsMissing) {
     for (const double missing : {Pressure_Data::missing, 0.0, std::nan("")})
         EXPECT_FALSE(Pressure_Data(missing, true, 5).hasPressure()) << missing;
@@ -196,6 +219,9 @@ TEST(SensorRecords, KnowWhetherAValueIsMissing) {
 
     EXPECT_FALSE(AirSpeed_Data().hasAirSpeed());
     EXPECT_TRUE(AirSpeed_Data(0, 5).hasAirSpeed()) << "the aircraft stands";
+
+    EXPECT_FALSE(AngleOfAttack_Data().hasAngle());
+    EXPECT_TRUE(AngleOfAttack_Data(0, 1, AngleOfAttack_Data::PARTS, 5).hasAngle());
 }
 
 TEST(GPS_Data, TellsThePositionToTheUser) {
