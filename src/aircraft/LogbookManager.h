@@ -88,7 +88,7 @@ public:
     /// logged. False when the text is no logbook or has been cut off; nothing has changed then.
     bool importCSV(std::string_view text, bool merge);
     bool importCSVFromFile(const std::string& path, bool merge);
-    /// Whether it begins with the line of labels.
+    /// Whether it has the columns of a logbook, or at least begins with a date. The labels may be translated.
     static bool isLogbook(std::string_view text);
 
     // What the columns hold

@@ -149,9 +149,11 @@ bool LogbookManager::importCSVFromFile(const std::string& path, bool merge) {
 }
 
 bool LogbookManager::isLogbook(std::string_view text) {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";  // spreadsheets begin with it
-    if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
-    return text.starts_with("\"Date\"") || text.starts_with("Date");
+    CSVParser parser(',');
+    const auto end = std::ranges::find_if(text, [&parser](char ch) { return parser.parse(ch); });
+    const std::vector<std::string>& line =
+        parser.getCurrentCSVLine();  // one field more than there are labels
+    return line.size() == columnCount + 1 || (end != text.end() && isWellFormed(line[DATE], types[DATE]));
 }
 
 /// Takes what it can. False when the text ends in the middle of a line or has lost bytes to a failing disk; a

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "foundation/text/IniFile.h"
@@ -14,7 +13,7 @@ class IChart;
 /// the user's own elements at the end.
 ///
 ///     ElementEditor editor(context, chart, isNew, id);
-///     if (editor.runStage(description) && editor.runStage(vertexDescription, "0")) editor.store();
+///     if (editor.runStage(form) && editor.runStage(vertexForm, "0")) editor.store();
 class ElementEditor {
 public:
     /// The document is empty for a new element, else it has the keys of the user's element of that id.
@@ -22,11 +21,9 @@ public:
 
     IniFile& getFile() { return file_; }
 
-    /// Shows a form over one section until the user is done with it. True after Ok. False at once when the
-    /// id names no element.
-    [[nodiscard]] bool runStage(std::vector<IniEntry> entries, const std::string& section = {});
-    /// For descriptions see IniEntry::parse().
-    [[nodiscard]] bool runStage(std::wstring_view description, const std::string& section = {});
+    /// Shows a form over one section until the user is done with it. True after Ok, which a place that isn't
+    /// on earth refuses. False at once when the id names no element.
+    [[nodiscard]] bool runStage(const std::vector<IniEntry>& entries, const std::string& section = {});
 
     /// Saves the document as the element and tells the panels. It needs the key "Type".
     void store();

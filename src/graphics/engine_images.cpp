@@ -130,21 +130,27 @@ class SafeJpegLoader final : public SafeLoader {
     mutable std::mutex mutex_;
 };
 
-template <class Guard>
-void guard(IrrlichtDevice& device, const char* example) {
-    video::IVideoDriver& driver = *device.getVideoDriver();
-    for (u32 i = 0; i < driver.getImageLoaderCount(); ++i) {
-        video::IImageLoader& loader = *driver.getImageLoader(i);
-        if (!loader.isALoadableFileExtension(example)) continue;
-        const Counted<video::IImageLoader> guarded(new Guard(device, loader));
-        driver.addExternalImageLoader(guarded.get());  // asked before the older ones
-        return;
-    }
+/// Irrlicht's other loaders believe what a header says, and write behind their buffers. No picture needs
+/// them.
+class RefusingLoader final : public SafeLoader {
+    using SafeLoader::SafeLoader;
+
+    video::IImage* loadPicture(io::IReadFile&) const override { return makePoint(); }
+};
+
+Counted<SafeLoader> makeGuard(IrrlichtDevice& device, video::IImageLoader& loader) {
+    if (loader.isALoadableFileExtension("x.png"))
+        return Counted<SafeLoader>(new SafePngLoader(device, loader));
+    if (loader.isALoadableFileExtension("x.jpg"))
+        return Counted<SafeLoader>(new SafeJpegLoader(device, loader));
+    return Counted<SafeLoader>(new RefusingLoader(device, loader));
 }
 
 }  // namespace
 
 void engine::guardImageLoaders(IrrlichtDevice& device) {
-    guard<SafePngLoader>(device, "x.png");
-    guard<SafeJpegLoader>(device, "x.jpg");
+    video::IVideoDriver& driver = *device.getVideoDriver();
+    const u32 count = driver.getImageLoaderCount();
+    for (u32 i = 0; i < count; ++i)  // the guards are asked first
+        driver.addExternalImageLoader(makeGuard(device, *driver.getImageLoader(i)).get());
 }

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// Keeps damaged PNG and JPEG files, and those that claim to be immense, from Irrlicht's loaders.
+/// Keeps damaged PNG and JPEG files, those that claim to be immense, and all other formats from Irrlicht's
+/// loaders.
 void guardImageLoaders(irr::IrrlichtDevice& device);
 
 }  // namespace engine

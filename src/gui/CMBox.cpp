@@ -164,6 +164,12 @@ bool CMBox::OnEvent(const SEvent& event) {
     return handled;
 }
 
+/// Not its release: the press may have closed a window before the box came.
+static bool pressesEscape(const SEvent& event) {
+    return event.EventType == EET_KEY_INPUT_EVENT && event.KeyInput.Key == KEY_ESCAPE &&
+           event.KeyInput.PressedDown;
+}
+
 bool CMBox::handleAnswer(const SEvent& event) {
     if (getClickedButton(event)) {
         if (event.GUIEvent.Caller == positive_)
@@ -174,7 +180,7 @@ bool CMBox::handleAnswer(const SEvent& event) {
             return false;
         return true;
     }
-    if (releasesBackKey(event)) {
+    if (releasesBackKey(event) || pressesEscape(event)) {
         close();
         return true;
     }

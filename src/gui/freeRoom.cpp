@@ -86,10 +86,10 @@ bool findOccupiedAreas(const gui::IGUIEnvironment& gui, std::vector<OccupiedArea
 
 // What is free
 
-/// Of two places over a text none is better, so that the box stays near. Of a control each pixel counts.
-static std::int64_t getCovered(const core::recti& box, const std::vector<OccupiedArea>& areas,
-                               std::int64_t limit) {
-    std::int64_t covered = 0;
+/// Of two places over a text none is better, so that the box stays near. Of all else each pixel counts.
+static CoveredRoom getCovered(const core::recti& box, const std::vector<OccupiedArea>& areas,
+                              const CoveredRoom& limit) {
+    CoveredRoom covered;
     for (const OccupiedArea& area : areas) {
         const core::recti& other = area.place;
         const s32 width = std::min(box.LowerRightCorner.X, other.LowerRightCorner.X) -
@@ -97,10 +97,13 @@ static std::int64_t getCovered(const core::recti& box, const std::vector<Occupie
         const s32 height = std::min(box.LowerRightCorner.Y, other.LowerRightCorner.Y) -
                            std::max(box.UpperLeftCorner.Y, other.UpperLeftCorner.Y);
         if (width <= 0 || height <= 0) continue;
-        if (area.kind == Kind::Text)
-            covered = std::max<std::int64_t>(covered, 1);
+        const std::int64_t pixels = std::int64_t{width} * height;
+        if (area.kind == Kind::Value)
+            covered.values += pixels;
+        else if (area.kind == Kind::Text)
+            covered.controls = std::max<std::int64_t>(covered.controls, 1);
         else
-            covered += std::int64_t{area.kind == Kind::Button ? 100 : 1} * 2 * width * height;
+            covered.controls += (area.kind == Kind::Button ? 100 : 1) * 2 * pixels;
         if (covered > limit) break;
     }
     return covered;
@@ -124,8 +127,9 @@ static std::vector<s32> getStarts(s32 usual, s32 length, s32 roomStart, s32 room
 FreePlace findFreePlace(const core::recti& usual, const core::recti& room,
                         const std::vector<OccupiedArea>& areas) {
     const core::position2di corner = usual.UpperLeftCorner;
-    FreePlace best{corner, getCovered(usual, areas, std::numeric_limits<std::int64_t>::max())};
-    if (best.covered == 0) return best;
+    constexpr CoveredRoom nothing, all{std::numeric_limits<std::int64_t>::max()};
+    FreePlace best{corner, getCovered(usual, areas, all)};
+    if (best.covered == nothing) return best;
 
     const auto lefts = getStarts(corner.X, usual.getWidth(), room.UpperLeftCorner.X, room.LowerRightCorner.X,
                                  areas, &core::vector2di::X);
@@ -136,8 +140,8 @@ FreePlace findFreePlace(const core::recti& usual, const core::recti& room,
         for (const s32 left : lefts) {
             const core::position2di way = core::position2di(left, top) - corner;
             const s32 length = way.getLengthSQ();
-            if (best.covered == 0 && length >= bestWay) break;  // all others of the row are farther
-            const std::int64_t covered = getCovered(usual + way, areas, best.covered);
+            if (best.covered == nothing && length >= bestWay) break;  // all others of the row are farther
+            const CoveredRoom covered = getCovered(usual + way, areas, best.covered);
             if (covered > best.covered || (covered == best.covered && length >= bestWay)) continue;
             best = {corner + way, covered};
             bestWay = length;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <cstdint>
 #include <vector>
 
@@ -7,8 +8,9 @@
 
 /// What something drawn over the user interface may cover.
 struct OccupiedArea {
-    /// Whatever is read or scrolled, what takes a value, and what may be the way out.
-    enum Kind { Text, Field, Button };
+    /// What a panel shows, whatever else is read or scrolled, what takes a value, and what may be the way
+    /// out.
+    enum Kind { Value, Text, Field, Button };
 
     irr::core::recti place;
     Kind kind;
@@ -20,10 +22,17 @@ struct OccupiedArea {
 /// blocks all that lies behind the user interface.
 bool findOccupiedAreas(const irr::gui::IGUIEnvironment& gui, std::vector<OccupiedArea>& areas);
 
+/// How much is covered. Any control or text counts more than all that panels show.
+struct CoveredRoom {
+    std::int64_t controls = 0;  // 1 for texts alone
+    std::int64_t values = 0;
+    auto operator<=>(const CoveredRoom&) const = default;
+};
+
 /// Where a box covers the least.
 struct FreePlace {
     irr::core::position2di corner;  // the upper left one
-    std::int64_t covered = 0;       // 0 for nothing, 1 for texts alone, more for controls
+    CoveredRoom covered;
 };
 
 /// The place nearest to the usual one of those as free; all lie in the room, if the box fits into it.

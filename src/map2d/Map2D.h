@@ -29,6 +29,7 @@ public:
     // As a panel
 
     std::string getName() const override { return name; }
+    bool hasRoomForMessages() const override { return true; }
     void render(const irr::core::recti& area) override;
     bool renderOnTop(int pass, const irr::core::recti& area) override;
     bool processEvent(const irr::SEvent& event) override;

@@ -50,8 +50,8 @@ struct MapOptions : MapSwitches {
     int trafficFilterAlt = 0;    // feet above and below; 0 or less shows all
     float textSize = 1;
 
-    // Larger texts would hide the map, also from whoever types 100 for 100 %.
-    static constexpr float leastTextSize = 0.1f, mostTextSize = 3;
+    // The most is what places in pixels can still hold. From about 10 on, labels cover the map.
+    static constexpr float leastTextSize = 0.1f, mostTextSize = 1000;
 
     /// What is missing is off or 0, but for cities, peaks and the size of texts.
     static MapOptions read(const IniFile& ini, const std::string& section);

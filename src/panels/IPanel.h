@@ -29,6 +29,10 @@ public:
     /// which all panels of the page draw again. Passes start at 1; in the end all must agree.
     virtual bool renderOnTop(int /*pass*/, const irr::core::recti& /*area*/) { return true; }
 
+    /// Whether messages may lie on the panel, except for what it has given to PanelManager::keepReadable().
+    /// They cover any other panel only when there is no such room.
+    virtual bool hasRoomForMessages() const { return false; }
+
     /// False keeps the event from the panels below and from everybody else. A panel that keeps a press also
     /// gets the finger's moves and its release, wherever it goes; no other panel does.
     virtual bool processEvent(const irr::SEvent& event) = 0;

@@ -1,7 +1,6 @@
 #include "panels/MessageLine.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "graphics/fonts/textLayout.h"
@@ -81,6 +80,8 @@ void MessageLine::arrange(int bottom) {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     const int width = context_.getScreenWidth();
     const bool arePanelsHidden = findOccupiedAreas(gui, occupied_);
+    if (arePanelsHidden)
+        std::erase_if(occupied_, [](const auto& area) { return area.kind == OccupiedArea::Value; });
     const Rows reserved = arePanelsHidden ? Rows() : reserved_;
     if (!reserved.isEmpty())
         occupied_.push_back({{0, reserved.top, width, reserved.bottom}, OccupiedArea::Field});
@@ -94,20 +95,21 @@ void MessageLine::arrange(int bottom) {
     if (isOtherBox || hasChanged != wasChanging) findPlace({0, 0, width, bottom}, reserved);
 }
 
-/// Rather breaks the text into shorter lines than to cover anything.
+/// Rather breaks the text into shorter lines than to cover anything, but not only to cover less of a panel.
 void MessageLine::findPlace(const core::recti& room, const Rows& reserved) {
     constexpr int percentsOfWidth[] = {90, 60, 40, 30};
     static_assert(std::size(percentsOfWidth) == std::tuple_size_v<decltype(paragraphs_)>);
     const gui::IGUIFont& font = *context_.device->getGUIEnvironment()->getSkin()->getFont();
-    std::int64_t leastCovered = std::numeric_limits<std::int64_t>::max();
-    for (std::size_t i = 0; i < paragraphs_.size() && leastCovered > 0; ++i) {
+    constexpr CoveredRoom nothing;
+    CoveredRoom least;
+    for (std::size_t i = 0; i < paragraphs_.size() && (i == 0 || least != nothing); ++i) {
         paragraphs_[i].fit(text_, room.getWidth() * percentsOfWidth[i] / 100, font);
         Layout layout(paragraphs_[i].size, room.getWidth(), room.getHeight(), reserved, closeLine_,
                       context_.getRecommendedButtonHeight());
         if (i > 0 && layout.box.getHeight() > room.getHeight()) break;
         const FreePlace place = findFreePlace(layout.box, room, occupied_);
-        if (place.covered >= leastCovered) continue;
-        leastCovered = place.covered;
+        if (i > 0 && place.covered.controls >= least.controls && place.covered != nothing) continue;
+        least = place.covered;
         layout.moveTo(place.corner);
         layout_ = layout;
         shownParagraph_ = i;

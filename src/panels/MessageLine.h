@@ -14,8 +14,8 @@ class Context;
 
 /// The box near the bottom of the screen in which the system tells the pilot something without a dialog. It
 /// shows the timed messages as long as there are any, and then fades out. A tap dismisses them all. So that
-/// no other tap does, the box keeps clear of all controls. Times are those of getMilliSecs(), positions are
-/// pixels of the window.
+/// no other tap does, the box keeps clear of all controls, and as far as it can of what panels show. Times
+/// are those of getMilliSecs(), positions are pixels of the window.
 class MessageLine {
 public:
     explicit MessageLine(Context& context);
@@ -33,9 +33,9 @@ public:
     /// While disabled the box is neither seen nor felt.
     void setDisabled(bool disabled);
 
-    /// A control that isn't the user interface's is drawn there in this frame.
-    void keepClearOf(const irr::core::recti& control) {
-        occupied_.push_back({control, OccupiedArea::Button});
+    /// Something that isn't the user interface's is drawn there in this frame.
+    void keepClearOf(const irr::core::recti& place, OccupiedArea::Kind kind) {
+        occupied_.push_back({place, kind});
     }
 
     /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.

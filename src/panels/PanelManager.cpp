@@ -88,7 +88,10 @@ void PanelManager::renderPanels() {
         const core::recti& area = fullScreenPanel_ ? fullScreen : place.area;
         if (area.getWidth() > 0 && area.getHeight() > 0) renderQueue_.push_back({place.panel.get(), area});
     }
-    for (const PanelQueueElement& element : renderQueue_) element.panel->render(element.area);
+    for (const PanelQueueElement& element : renderQueue_) {
+        element.panel->render(element.area);
+        if (!element.panel->hasRoomForMessages()) keepReadable(element.area);
+    }
 
     int pass = 1;
     const auto isDone = [&pass](const PanelQueueElement& element) {

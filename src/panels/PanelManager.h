@@ -129,8 +129,13 @@ public:
     bool isAcceptMessagesEnabled() const override { return messageLine_.getMessages().isAccepting(); }
     void updateNonMessageYArea(int top, int bottom) override { messageLine_.reserveRows(top, bottom); }
     void clearNonMessageYArea() override { messageLine_.freeRows(); }
-    /// A panel draws a control there in this frame, in pixels of the window.
-    void keepMessagesOff(const irr::core::recti& control) { messageLine_.keepClearOf(control); }
+    // Where a panel draws something in this frame that messages keep clear of, in pixels of the window
+
+    void keepMessagesOff(const irr::core::recti& control) {
+        messageLine_.keepClearOf(control, OccupiedArea::Button);
+    }
+    /// Messages cover it only when there is no other room.
+    void keepReadable(const irr::core::recti& value) { messageLine_.keepClearOf(value, OccupiedArea::Value); }
 
     // Help
 

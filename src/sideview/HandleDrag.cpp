@@ -16,6 +16,14 @@ PointCall::AltitudeMarker* HandleDrag::getMarker() const {
                                                                           : nullptr;
 }
 
+const PointCall::AltitudeMarker* HandleDrag::getLastMarker() const {
+    const PointCall* const call = context_.procedureManager->getLastPointCall();
+    if (!call) return nullptr;
+    const auto marker =
+        std::ranges::find(call->altitudeMarkers, procedure_, &PointCall::AltitudeMarker::procedure);
+    return marker == call->altitudeMarkers.end() ? nullptr : &*marker;
+}
+
 /// Of two that overlap it takes the later, which is drawn on top.
 void HandleDrag::begin(const ProfileFrame& frame, core::position2di position) {
     const PointCall* const call = context_.procedureManager->getLastPointCall();
@@ -28,6 +36,7 @@ void HandleDrag::begin(const ProfileFrame& frame, core::position2di position) {
         call_ = call;
         index_ = i;
         formerAltitude_ = call->altitudeMarkers[i].altitude;
+        procedure_ = call->altitudeMarkers[i].procedure;
     }
 }
 

@@ -16,8 +16,8 @@ public:
     void begin(const ProfileFrame& frame, irr::core::position2di position);
     /// A drag ends with the profile in which it has begun.
     bool isActive() const { return getMarker() != nullptr; }
-    /// Of the handle under the finger, or null.
-    PointCall::AltitudeMarker* getMarker() const;
+    /// The handle taken last, also once the finger has left it. Null before the first one.
+    const PointCall::AltitudeMarker* getLastMarker() const;
 
     // Only while it is active
 
@@ -30,6 +30,7 @@ public:
     void cancel();
 
 private:
+    PointCall::AltitudeMarker* getMarker() const;
     double snap(double metres) const;
     void setLegAltitude(PointCall::AltitudeMarker& marker, double metres);
 
@@ -38,4 +39,5 @@ private:
     const PointCall* call_ = nullptr;  // may be deleted: only compared
     std::size_t index_ = 0;            // of its altitude markers
     double formerAltitude_ = 0;
+    const IProcedure* procedure_ = nullptr;  // of the handle taken last; may be deleted, too
 };

@@ -50,7 +50,7 @@ ProfilePainter::ProfilePainter(Context& context)
       pointerTexture_(context.getPicture("media/aoaPointer.png")) {}
 
 void ProfilePainter::draw(const PointCall& call, const ProfileFrame& frame,
-                          const PointCall::AltitudeMarker* dragged) {
+                          const PointCall::AltitudeMarker* foremost) {
     frame_ = frame;
     labelPlaces_.clear();
     const engine::ViewportScope viewport(driver_, frame.area);
@@ -69,7 +69,7 @@ void ProfilePainter::draw(const PointCall& call, const ProfileFrame& frame,
     const core::recti aircraft = drawAircraft(call);
     drawInterestingPoint(call);
     drawScale(aircraft);
-    drawHandles(call, dragged);
+    drawHandles(call, foremost);
 
     drawer_.setMaterialType(usualMaterial);
     drawer_.setColor(white);
@@ -194,7 +194,7 @@ void ProfilePainter::drawInterestingPoint(const PointCall& call) {
                  {0, 0.5f});
 }
 
-void ProfilePainter::drawHandles(const PointCall& call, const PointCall::AltitudeMarker* dragged) {
+void ProfilePainter::drawHandles(const PointCall& call, const PointCall::AltitudeMarker* foremost) {
     drawer_.setMaterialType(context_.materialManager->getMaterialType("VertexAndTextureColor"));
     drawer_.setColor({128, 255, 255, 255});
     for (const PointCall::AltitudeMarker& marker : call.altitudeMarkers) {
@@ -202,16 +202,14 @@ void ProfilePainter::drawHandles(const PointCall& call, const PointCall::Altitud
         drawer_.draw(dragTexture_, core::vector2di(nearest(handle.X), nearest(handle.Y)),
                      core::dimension2di(markerSize_, markerSize_), 0, middle);
     }
-    if (dragged && !drawHandleLabel(call, *dragged)) {
-        labelPlaces_.clear();
-        drawHandleLabel(call, *dragged);
-    }
+    if (foremost) drawHandleLabel(call, *foremost, true);
     for (const PointCall::AltitudeMarker& marker : call.altitudeMarkers)
-        if (&marker != dragged) drawHandleLabel(call, marker);
+        if (&marker != foremost) drawHandleLabel(call, marker, false);
 }
 
 /// On the side of the handle where there is more room, or else on the other.
-bool ProfilePainter::drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker) {
+void ProfilePainter::drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker,
+                                     bool inAnyCase) {
     const bool isAutomatic = marker.altitude == PointCall::AltitudeMarker::automatic;
     const wchar_t* const label = isAutomatic ? L"Auto" : formatAltitude(marker.altitude);
     const core::dimension2di size = text_.measure(label);
@@ -219,7 +217,7 @@ bool ProfilePainter::drawHandleLabel(const PointCall& call, const PointCall::Alt
     const int left = nearest(handle.X) - size.Width / 2, y = nearest(handle.Y);
     const core::position2di above(left, y - markerSize_ / 2 - size.Height), below(left, y + markerSize_ / 2);
     const bool isLow = y > frame_.area.getHeight() / 2;
-    return drawLabel(label, size, {isLow ? above : below, isLow ? below : above});
+    drawLabel(label, size, {isLow ? above : below, isLow ? below : above}, inAnyCase);
 }
 
 const std::wstring& ProfilePainter::getTargetName(std::size_t index, int elementId) {
@@ -245,16 +243,21 @@ const wchar_t* ProfilePainter::formatAltitude(double metres) {
     return formatNumber(context_.unitConverter->convertToDefaultUnit(units::ALTITUDE, metres, units::M));
 }
 
-bool ProfilePainter::drawLabel(const wchar_t* text, core::dimension2di size,
-                               std::initializer_list<core::position2di> upperLefts) {
-    for (core::position2di corner : upperLefts) {
+void ProfilePainter::drawLabel(const wchar_t* text, core::dimension2di size,
+                               std::initializer_list<core::position2di> upperLefts, bool inAnyCase) {
+    const auto getPlace = [&](core::position2di corner) {
         corner.X = std::min(std::max(corner.X, 0), frame_.area.getWidth() - size.Width);
         corner.Y = std::min(std::max(corner.Y, 0), frame_.area.getHeight() - size.Height);
-        if (!labelPlaces_.take({corner, size})) continue;
-        text_.drawShadowed(text, {frame_.area.UpperLeftCorner + corner, size}, white);
-        return true;
+        return core::recti(corner, size);
+    };
+    const auto* place = std::ranges::find_if(
+        upperLefts, [&](core::position2di corner) { return labelPlaces_.take(getPlace(corner)); });
+    if (place == upperLefts.end() && inAnyCase) {
+        place = upperLefts.begin();
+        labelPlaces_.force(getPlace(*place));
     }
-    return false;
+    if (place != upperLefts.end())
+        text_.drawShadowed(text, getPlace(*place) + frame_.area.UpperLeftCorner, white);
 }
 
 /// A thin line down to the bottom. The driver draws its lines only into the whole window.

@@ -15,8 +15,8 @@ class ProfilePainter {
 public:
     explicit ProfilePainter(Context& context);
 
-    /// Needs the whole window as viewport. Where labels crowd, that of the `dragged` handle, if any, stays.
-    void draw(const PointCall& call, const ProfileFrame& frame, const PointCall::AltitudeMarker* dragged);
+    /// Needs the whole window as viewport. Where labels crowd, that of the `foremost` handle, if any, stays.
+    void draw(const PointCall& call, const ProfileFrame& frame, const PointCall::AltitudeMarker* foremost);
 
     /// The chart's ids may mean something else now.
     void forgetTargetNames() { targetNames_.clear(); }
@@ -40,15 +40,16 @@ private:
     /// Returns its place in the frame, empty without one.
     irr::core::recti drawAircraft(const PointCall& call);
     void drawInterestingPoint(const PointCall& call);
-    void drawHandles(const PointCall& call, const PointCall::AltitudeMarker* dragged);
-    bool drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker);
+    void drawHandles(const PointCall& call, const PointCall::AltitudeMarker* foremost);
+    void drawHandleLabel(const PointCall& call, const PointCall::AltitudeMarker& marker, bool inAnyCase);
 
     const std::wstring& getTargetName(std::size_t index, int elementId);
     const wchar_t* formatNumber(double value);
     const wchar_t* formatAltitude(double metres);
-    /// At the first of these places of the frame that is free, moved into the area. False when none is.
-    bool drawLabel(const wchar_t* text, irr::core::dimension2di size,
-                   std::initializer_list<irr::core::position2di> upperLefts);
+    /// At the first of these places of the frame that is free, moved into the area. When none is, the first
+    /// one serves a label that is drawn in any case.
+    void drawLabel(const wchar_t* text, irr::core::dimension2di size,
+                   std::initializer_list<irr::core::position2di> upperLefts, bool inAnyCase = false);
     void drawColumn(int x, int top, irr::video::SColor color) const;
     int ofScreenWidth(double part) const;
 

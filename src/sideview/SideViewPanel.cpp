@@ -71,7 +71,7 @@ void SideViewPanel::renderProfile(PointCall& call) {
     frame_.sampleCount = call.count;
     frame_.bottomAltitude = call.minHeight;
     frame_.altitudeRange = scale_.fit(call, altitude ? std::optional(altitude->altitude) : std::nullopt);
-    painter_.draw(call, frame_, drag_.getMarker());
+    painter_.draw(call, frame_, drag_.getLastMarker());
 
     if (fill_ == Fill::Announced) drawWaitNotice();
     if (fill_ == Fill::Running) drawDrawingNotice(context_, text_, frame_.area.getCenter(), &frame_.area);

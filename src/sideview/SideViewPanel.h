@@ -14,6 +14,7 @@ public:
     explicit SideViewPanel(Context& context);
 
     std::string getName() const override { return "SideViewPanel"; }
+    bool hasRoomForMessages() const override { return true; }
     void render(const irr::core::recti& area) override;
     bool processEvent(const irr::SEvent& event) override;
     void OnPageChange() override { OnHideGUI(); }

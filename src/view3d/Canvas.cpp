@@ -6,6 +6,7 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/skin/ButtonTexture.h"
 #include "graphics/skin/Skin.h"
+#include "panels/PanelManager.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -19,7 +20,7 @@ constexpr std::array pictureNames{"roundline",    "whiteAA",       "pfdSpeedBar"
                                   "aoa0",         "aoa1",          "aoa2",        "aoa3",      "aoa4",
                                   "aoa5",         "aoa6"};
 
-Canvas::Canvas(Context& context) : drawer_(*context.drawer), text_(context) {
+Canvas::Canvas(Context& context) : context_(context), drawer_(*context.drawer), text_(context) {
     static_assert(pictureNames.size() == std::tuple_size_v<decltype(pictures_)>);
     for (std::size_t i = 0; i < boxes_.size(); ++i) boxes_[i] = context.skin->getButtonTexture(boxNames[i]);
     for (std::size_t i = 0; i < pictures_.size(); ++i)
@@ -49,7 +50,11 @@ Canvas::Batch::~Batch() {
 
 void Canvas::drawBox(Box kind, const core::recti& box, video::SColor color) {
     const ButtonTexture* const texture = boxes_[static_cast<int>(kind)];
-    if (texture && box.getWidth() > 0 && box.getHeight() > 0) texture->drawButton(box, nullptr, color);
+    if (!texture || box.getWidth() <= 0 || box.getHeight() <= 0) return;
+    texture->drawButton(box, nullptr, color);
+    if (kind == Box::Bar)
+        context_.panelManager->keepReadable(box +
+                                            context_.device->getVideoDriver()->getViewPort().UpperLeftCorner);
 }
 
 void Canvas::drawPicture(Picture picture, core::vector2di position, core::dimension2di size,

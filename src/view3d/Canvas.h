@@ -46,6 +46,7 @@ public:
 private:
     irr::video::ITexture* getTexture(Picture picture) const { return pictures_[static_cast<int>(picture)]; }
 
+    Context& context_;
     Drawer2D& drawer_;
     PanelText text_;
     float fontScale_ = 1;

@@ -10,7 +10,7 @@ inline constexpr irr::u32 black = 0xff000000;
 inline constexpr irr::u32 white = 0xffffffff;
 
 enum class Box {
-    Bar,
+    Bar,      // of values, which messages leave readable
     Pointed,  // square on the right, where a pointer joins it
     Round,
     Label,

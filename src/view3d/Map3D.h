@@ -26,6 +26,7 @@ public:
     // As a panel
 
     std::string getName() const override { return name; }
+    bool hasRoomForMessages() const override { return true; }
     void render(const irr::core::recti& area) override;
     bool processEvent(const irr::SEvent& event) override;
 

@@ -31,7 +31,7 @@ protected:
     void fill(const std::vector<Entry>& flights) { EXPECT_TRUE(logbook.importCSV(write(flights), false)); }
 
     static std::string write(const std::vector<Entry>& flights) {
-        std::string table = "Date,1,2,3,4,5,6,7,8,9,10\n";
+        std::string table = "0,1,2,3,4,5,6,7,8,9,10\n";
         for (const Entry& flight : flights) {
             for (const std::string& text : flight) table += '"' + replaceString(text, "\"", "\"\"") + "\",";
             table.back() = '\n';
@@ -78,8 +78,9 @@ TEST_F(Logbook, TakesLinesOfAnyLength) {
     const Entry shortLine = {"2021-05-05", "Jet", "D-1", "EDDF", "12:00:00"};
     EXPECT_EQ(cockpit.getFlights(), std::vector({Entry(), first, shortLine}));
 
-    EXPECT_TRUE(logbook.importCSV("Date,b\n1,2\n3,4\n5,6", false)) << "only the last line end is missing";
-    EXPECT_EQ(cockpit.getFlights(), std::vector({Entry{"1", "2"}, Entry{"3", "4"}}));
+    EXPECT_TRUE(logbook.importCSV("a,b\n2021-05-04,2\n3,4\n5,6", false))
+        << "only the last line end is missing";
+    EXPECT_EQ(cockpit.getFlights(), std::vector({Entry{"2021-05-04", "2"}, Entry{"3", "4"}}));
 }
 
 TEST_F(Logbook, TakesNothingOfACutOffFile) {
@@ -87,7 +88,7 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
     cockpit.fly("12:00:00", 100);
     const std::string path = folder.path("import.csv"), whole = write({second, odd});
     for (const char* lastPart :
-         {"Date,1,2", "\"2021-05-05\"", "\"\"\"\",\"\",", "\"LSZH\n", "\"LSZH\nZur", "a,\"\""}) {
+         {"0,1,2", "\"2021-05-05\"", "\"\"\"\",\"\",", "\"LSZH\n", "\"LSZH\nZur", "a,\"\""}) {
         writeBytes(path, whole.substr(0, whole.find(lastPart) + std::strlen(lastPart)));
         for (const bool merge : {false, true})
             EXPECT_FALSE(logbook.importCSVFromFile(path, merge)) << lastPart;
@@ -97,6 +98,14 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
     EXPECT_FALSE(logbook.importCSVFromFile(folder.path("none.csv"), false));
     EXPECT_TRUE(logbook.isLogging());
     EXPECT_EQ(cockpit.getFlights().size(), 2U);
+}
+
+TEST_F(Logbook, KnowsItsOwnFileWhateverTheLabelsSay) {
+    writeBytes(folder.path("logbook.csv"), write({first, second}));
+    takeFileNews();
+    cockpit.openLogbook();
+    EXPECT_EQ(cockpit.getFlights(), std::vector({first, second}));
+    EXPECT_TRUE(takeFileNews().empty());
 }
 
 TEST_F(Logbook, TakesWhatIsLeftOfItsOwnFile) {

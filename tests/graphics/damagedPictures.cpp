@@ -71,6 +71,21 @@ TEST_F(DamagedPictures, AreAPointWhenTheyClaimToBeImmense) {
     }
 }
 
+/// Irrlicht would make room for all that these headers claim, and read on behind their ends.
+TEST_F(DamagedPictures, AreAPointInFormatsThatNobodyNeeds) {
+    ByteWriter bitmap;
+    bitmap.text("BM");
+    for (const u32 field : {54, 0, 54, 40, 30'000, 30'000, 1 | 24 << 16, 0, 16, 0, 0, 0, 0})
+        bitmap.little<u32>(field);
+    const std::string targa("\0\0\2\0\0\0\0\0\0\0\0\0\xFF\x7F\xFF\x7F\x20\0", 18);
+    for (const auto& [bytes, name] :
+         {std::pair(bitmap.getBytes(), "a.bmp"), {bitmap.getBytes(), "a.png"}, {targa, "a.tga"}}) {
+        const auto point = load(bytes, name);
+        ASSERT_TRUE(point) << name;
+        EXPECT_EQ(point->getDimension(), core::dimension2du(1, 1)) << name;
+    }
+}
+
 TEST_F(DamagedPictures, HarmNobody) {
     std::mt19937 random(1);
     for (std::size_t length = 0; length < photo.size(); length += 1 + length / 3)

@@ -57,9 +57,10 @@ protected:
         return answers;
     }
 
-    void releaseBackKey() {
+    void sendKey(EKEY_CODE key, bool isPress) {
         SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
-        event.KeyInput.Key = engine::KeyBrowserBack;
+        event.KeyInput.Key = key;
+        event.KeyInput.PressedDown = isPress;
         window.device.postEventFromUser(event);
     }
 
@@ -139,7 +140,7 @@ TEST_F(MessageBoxes, TellTheApplicationWhichButtonWasTapped) {
     }
 }
 
-TEST_F(MessageBoxes, AnswerTheBackKey) {
+TEST_F(MessageBoxes, AnswerTheKeysThatLeave) {
     struct {
         const wchar_t *positive, *negative;
         std::vector<EGUI_EVENT_TYPE> answer;
@@ -147,15 +148,19 @@ TEST_F(MessageBoxes, AnswerTheBackKey) {
                        {L"Yes", L"No", {EGET_MESSAGEBOX_NO}},
                        {nullptr, L"No", {}},
                        {nullptr, nullptr, {}}};
-    for (const auto& [positive, negative, expected] : cases) {
-        events.clear();
-        show(L"Continue the downloads?", positive, negative);
-        releaseBackKey();
-        std::vector<EGUI_EVENT_TYPE> types;
-        for (const auto& answer : answers()) types.push_back(answer.EventType);
-        EXPECT_EQ(types, expected);
-        EXPECT_FALSE(isAnythingShown());
-    }
+    for (const auto& [positive, negative, expected] : cases)
+        for (const EKEY_CODE key : {engine::KeyBrowserBack, KEY_ESCAPE}) {
+            const bool answersPress = key == KEY_ESCAPE;
+            events.clear();
+            show(L"Continue the downloads?", positive, negative);
+            sendKey(key, !answersPress);
+            EXPECT_TRUE(isAnythingShown());
+            sendKey(key, answersPress);
+            std::vector<EGUI_EVENT_TYPE> types;
+            for (const auto& answer : answers()) types.push_back(answer.EventType);
+            EXPECT_EQ(types, expected);
+            EXPECT_FALSE(isAnythingShown());
+        }
 }
 
 TEST_F(MessageBoxes, CloseWithTheFirstEventOnAnotherScreen) {

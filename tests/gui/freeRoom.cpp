@@ -33,6 +33,14 @@ TEST(FreeRoom, IsTheNearestPlaceThatCoversTheLeast) {
          {390, 350},
          true},
         {"over a list", {{{0, 20, 800, 380}, OccupiedArea::Text}, row}, {350, 350}, false},
+        {"rather over a panel than a list",
+         {{{0, 0, 390, 420}, OccupiedArea::Value}, {{390, 0, 800, 420}, OccupiedArea::Text}},
+         {290, 390},
+         false},
+        {"over the least of panels",
+         {{{0, 0, 500, 420}, OccupiedArea::Value}, {{500, 0, 800, 410}, OccupiedArea::Value}},
+         {500, 390},
+         false},
         {"rather over a field than a way out",
          {{{0, 0, 800, 380}, OccupiedArea::Field}, row},
          {350, 350},
@@ -41,7 +49,7 @@ TEST(FreeRoom, IsTheNearestPlaceThatCoversTheLeast) {
     for (const Case& it : cases) {
         const FreePlace place = findFreePlace(usual, room, it.areas);
         EXPECT_EQ(place.corner, it.corner) << it.what;
-        EXPECT_EQ(place.covered == 0, it.isFree) << it.what;
+        EXPECT_EQ(place.covered == CoveredRoom(), it.isFree) << it.what;
     }
 }
 

@@ -136,9 +136,11 @@ TEST(MapOptions, AreOffUnlessTheSectionSaysOtherwise) {
         EXPECT_EQ(MapOptions::read(ini, "P0").bgType, kind) << word;
     }
 
-    IniFile ini;
-    ini.set("P0", "textSize", "100");
-    EXPECT_EQ(MapOptions::read(ini, "P0").textSize, 3) << "the map must still be seen";
+    for (const auto& [text, size] : {std::pair{"5", 5.f}, {"0", 0.1f}, {"1e30", MapOptions::mostTextSize}}) {
+        IniFile ini;
+        ini.set("P0", "textSize", text);
+        EXPECT_EQ(MapOptions::read(ini, "P0").textSize, size) << text;
+    }
 }
 
 TEST(MapOptions, ComeBackAsTheyWereWritten) {

@@ -8,6 +8,7 @@
 #include "map2d/MapProgram.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
+#include "support/reading.h"
 
 using namespace irr;
 using Touch = engine::Touch;
@@ -403,6 +404,13 @@ TEST_F(MapHandling, StoresItsOptionsForItselfOrForAll) {
     EXPECT_EQ(ini.getSection("P0").size(), 33u);
     factory.loadSetupFromIni(ini, "P0");
     EXPECT_EQ(dynamic_cast<Map2D&>(*factory.Create()).getOptions().airspacesBelow, 9999);
+
+    const auto typeTextSize = [this] {
+        findVisible<gui::IGUIEditBox>(*window.gui.getRootGUIElement()).back()->setText(L"100");
+    };
+    tapPlacesInDialog(window, {after(typeTextSize, placeOf(window, L"Ok"))});
+    ASSERT_TRUE(factory.setup(ini, "P0"));
+    EXPECT_EQ(ini.get("P0", "textSize"), "1") << "per cent were meant";
 }
 
 TEST_F(UprightMap, SurvivesRandomFingers) {

@@ -165,6 +165,18 @@ TEST_F(Messages, LieAboveTheMenuInTheirColour) {
     EXPECT_TRUE(isBox({200, 255, 255, 0}));
 }
 
+TEST_F(Messages, LeaveWhatPanelsShowReadable) {
+    const auto isShownWithValue = [this](s32 y) {
+        panels.keepReadable({0, 380, 800, 449});
+        return isShown(y);
+    };
+    panels.setMessage(this, L"i", PanelManager::GREY, -1);
+    EXPECT_FALSE(isShownWithValue(415));
+    EXPECT_TRUE(isShownWithValue(374)) << "above it";
+    window.gui.addWindow({0, 0, 800, 480});
+    EXPECT_TRUE(isShownWithValue(415)) << "nobody can read it now";
+}
+
 TEST_F(Messages, ComeBackOnceTheManualIsClosed) {
     panels.setMessage(this, L"i", PanelManager::RED, -1);
     EXPECT_TRUE(isShown());

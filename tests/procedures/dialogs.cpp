@@ -167,6 +167,25 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
                       }});
     tapText(L"Save");
     EXPECT_EQ(IniFile(home.path("data/fpl.ini")).get("Tour", "cnt"), "2");
+    const auto getOfferedName = [&] {
+        std::wstring name;
+        tapPlacesInDialog(window, {[&] {
+                              const auto boxes = findAll<IGUIEditBox>();
+                              if (!boxes.empty()) name = boxes.front()->getText();
+                              return text(L"Cancel")();
+                          }});
+        tapText(L"Save");
+        return name;
+    };
+    EXPECT_EQ(getOfferedName(), L"Tour");
+    tapText(L"Delete all");
+    type(KEY_ESCAPE);
+    EXPECT_FALSE(findText(L"Delete")) << "it answers the question";
+    type(KEY_ESCAPE);
+    EXPECT_FALSE(findText(L"Delete all")) << "it closes the plan";
+    EXPECT_EQ(listLegs(), "[0]1");
+
+    type(KEY_F4);
     for (const wchar_t* caption : {L"Delete all", L"Delete"}) tapText(caption);
     EXPECT_EQ(listLegs(), "");
     const std::wstring hint = L"Tap Go to and choose where you want to fly.";
@@ -178,6 +197,7 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
     EXPECT_FALSE(findText(hint));
     for (const wchar_t* caption : {L"Saved plans", L"Delete plan", L"Delete", L"Back"}) tapText(caption);
     EXPECT_EQ(readBytes(home.path("data/fpl.ini")), "");
+    EXPECT_EQ(getOfferedName(), L"") << "no longer saved";
 
     const auto enter = [&](int box, const wchar_t* keys, Place next) {
         return act(

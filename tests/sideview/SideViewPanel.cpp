@@ -103,6 +103,20 @@ TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
     EXPECT_EQ(plan.getProcedureCount(), 0);
 }
 
+TEST_F(SideView, KnowsWhichAltitudeWasSetLast) {
+    plan.addProcedure(directTo(0));
+    plan.calculateCourseList(true, false);
+    const core::position2di handle = findHandle();
+    HandleDrag drag(context, 40);
+    EXPECT_FALSE(drag.getLastMarker());
+    drag.begin(panel.getFrame(), handle);
+    drag.moveTo(panel.getFrame(), handle - core::position2di(0, 50));
+    EXPECT_TRUE(drag.drop());
+    const PointCall& changedProfile = waitForProfile();
+    EXPECT_FALSE(drag.isActive());
+    EXPECT_EQ(drag.getLastMarker(), &changedProfile.altitudeMarkers.at(0));
+}
+
 TEST_F(SideView, ShowsItsButtonsAfterATap) {
     plan.addProcedure(directTo(0));
     plan.calculateCourseList(true, false);

@@ -131,6 +131,20 @@ TEST_F(Packager, TurnsArcsTheWayTheyGo) {
         << "one quarter, by the west";
 }
 
+TEST_F(Packager, RefusesPlacesOffTheEarth) {
+    const std::string corners = "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
+    makePackages({data,
+                  {addSource("a.txt", "AC D\n" + corners +
+                                          "DP 47:00:00 N 2147483647:12:33 E\nV X=89:00 N 008:00 E\nDC 300\n"
+                                          "DB 47:00 N 008:00 E, 47:10 N 008:00 E\n")}},
+                 report);
+    for (const char* line : {"a.txt:5: ", "a.txt:7: ", "a.txt:8: "})
+        EXPECT_THAT(report.str(), HasSubstr(line));
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), 1u);
+    EXPECT_EQ(chart[0].get("", "VCount"), "3");
+}
+
 TEST_F(Packager, EndsAtWhatItCannotRead) {
     for (const std::string& source :
          {folder.path("missing.csv"), addSource("other.csv", "a,b\n"),

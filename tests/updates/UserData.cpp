@@ -8,7 +8,7 @@
 
 #include "updates/payload.h"
 
-static const UserData whole{"\"Date\"\r\n\" \u00fc;#\\n\n\n\"\r\n", "[Trip]\nA = \\ b\n\n",
+static const UserData whole{"Date,,,,,,,,,,\r\n\" \u00fc;#\\n\n\n\"\r\n", "[Trip]\nA = \\ b\n\n",
                             "aircraftCount = 1\n\n[A0]\nName = x\n\n"};
 
 TEST(UserData, AFileCutAnywhereIsRefused) {

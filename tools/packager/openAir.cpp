@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "foundation/geo/earth.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -103,8 +104,7 @@ private:
         double radius = 0, from = 0, to = 0;
         const bool isWhole = std::sscanf(text.c_str(), "%lf ,%lf ,%lf", &radius, &from, &to) == 3;
         if (!centre_ || !isWhole || !std::isfinite(radius + from + to)) return false;
-        addArc(radius * metresPerNauticalMile, radius * metresPerNauticalMile, from, to);
-        return true;
+        return addArc(radius * metresPerNauticalMile, radius * metresPerNauticalMile, from, to);
     }
 
     bool addArcByEnds(const std::string& text) {
@@ -112,19 +112,19 @@ private:
         if (!centre_ || !first || !last) return false;
         const auto from = ChartPosition2Vector3df64(*centre_, *first),
                    to = ChartPosition2Vector3df64(*centre_, *last);
-        addArc(from.getLength(), to.getLength(), std::atan2(from.X, from.Z) * degreesPerRadian,
-               std::atan2(to.X, to.Z) * degreesPerRadian);
-        return true;
+        return addArc(from.getLength(), to.getLength(), std::atan2(from.X, from.Z) * degreesPerRadian,
+                      std::atan2(to.X, to.Z) * degreesPerRadian);
     }
 
     /// The radius goes from the first to the last, so that the arc meets both ends. Equal bearings make a
-    /// circle.
-    void addArc(double firstRadius, double lastRadius, double fromDeg, double toDeg) {
+    /// circle. False, and nothing is added, when it leaves the earth.
+    bool addArc(double firstRadius, double lastRadius, double fromDeg, double toDeg) {
         constexpr double longestStepDeg = 5;
         double sweep = Angle0to360(isClockwise_ ? toDeg - fromDeg : fromDeg - toDeg);
         const bool isCircle = sweep == 0;
         if (isCircle) sweep = 360;
         const int steps = static_cast<int>(std::ceil(sweep / longestStepDeg));
+        const std::size_t cornersBefore = corners_.size();
         for (int i = isCircle ? 1 : 0; i <= steps; ++i) {
             const double share = static_cast<double>(i) / steps,
                          radius = std::lerp(firstRadius, lastRadius, share);
@@ -133,7 +133,11 @@ private:
                 *centre_, {radius * std::sin(bearing), 0, radius * std::cos(bearing)});
             corner.longitude = Angle180(corner.longitude);
             corners_.push_back(corner);
+            if (isOnEarth(corner)) continue;
+            corners_.resize(cornersBefore);
+            return false;
         }
+        return true;
     }
 
     const ElementSink& sink_;

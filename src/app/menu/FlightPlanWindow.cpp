@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
@@ -83,6 +84,7 @@ void FlightPlanWindow::close() {
 }
 
 void FlightPlanWindow::OnProcedureChanged() {
+    if (context_.procedureManager->getProcedureCount() == 0) planName_.clear();
     if (page_ == Legs) showPage(Legs);
 }
 
@@ -180,6 +182,8 @@ std::optional<std::string> FlightPlanWindow::getSelectedPlan() const {
 static std::wstring quote(const std::string& name) { return L'"' + convertUtf8ToWString(name) + L'"'; }
 
 void FlightPlanWindow::savePlan() {
+    const IniFile& savedPlans = *context_.procedureManager->getSavedFlightPlans();
+    if (!savedPlans.isSectionAvailable(planName_)) planName_.clear();
     const std::string name = stripSpaces(
         askForText(context_, {.title = L"Name of the flight plan:", .text = convertUtf8ToWString(planName_)})
             .value_or(""));
@@ -190,7 +194,7 @@ void FlightPlanWindow::savePlan() {
         context_.procedureManager->insertFlightPlan(name);
         writePlans();
     };
-    if (context_.procedureManager->getSavedFlightPlans()->isSectionAvailable(name))
+    if (savedPlans.isSectionAvailable(name))
         ask_(L"Do you want to replace the saved plan " + quote(name) + L"?", L"Replace", save);
     else
         save();
@@ -199,8 +203,8 @@ void FlightPlanWindow::savePlan() {
 void FlightPlanWindow::loadPlan() {
     const std::optional<std::string> name = getSelectedPlan();
     if (!name) return;
-    planName_ = *name;
     context_.procedureManager->retrieveFlightPlan(*name);
+    planName_ = *name;
     showPage(Legs);
 }
 

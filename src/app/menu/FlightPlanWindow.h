@@ -58,5 +58,5 @@ private:
     irr::gui::IGUIStaticText* emptyHint_ = nullptr;
     Page page_ = Legs;
     std::vector<std::string> planNames_;  // as they are listed
-    std::string planName_;                // last saved or loaded
+    std::string planName_;                // that of the legs, once they were saved or loaded
 };

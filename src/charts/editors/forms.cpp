@@ -37,9 +37,9 @@ void presetPosition(ElementEditor& editor, const ChartPosition* position) {
     if (position) KeyWriter(editor.getFile()).position(*position);
 }
 
-void editPoint(ElementEditor editor, const ChartPosition* position, Form form) {
+void editPoint(ElementEditor editor, const ChartPosition* position, const Form& form) {
     presetPosition(editor, position);
-    if (editor.runStage(std::move(form))) editor.store();
+    if (editor.runStage(form)) editor.store();
 }
 
 std::size_t getEnteredCount(ElementEditor& editor, std::string_view key) {

@@ -28,7 +28,7 @@ Form makeUsageRows();
 void presetPosition(ElementEditor& editor, const ChartPosition* position);
 
 /// The whole editor of a kind that lies at one place and has one form.
-void editPoint(ElementEditor editor, const ChartPosition* position, Form form);
+void editPoint(ElementEditor editor, const ChartPosition* position, const Form& form);
 
 /// What the user has entered as the number of runways, vertices or the like. 0 for a negative one.
 std::size_t getEnteredCount(ElementEditor& editor, std::string_view key);

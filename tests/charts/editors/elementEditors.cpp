@@ -29,6 +29,7 @@ protected:
     struct Answer {
         std::map<int, std::wstring> typed = {};  ///< By the number of the edit box, from the top.
         std::wstring button = L"Ok";
+        std::wstring refusal = {};  ///< To which the user says OK, and gets the form back.
     };
 
     /// With id 0 for a new element. The editor has to show as many forms as there are answers.
@@ -44,6 +45,10 @@ protected:
                 ++*answered;
             };
             taps.push_back(after(fillIn, placeOf(window, answer.button)));
+            if (answer.refusal.empty()) continue;
+            taps.push_back([this, refusal = answer.refusal] {
+                return findText(refusal) ? placeOf(window, L"OK")() : std::nullopt;
+            });
         }
         tapPlacesInDialog(window, std::move(taps));
         context.getChartElementFactories()[type]->edit(context, chart, id == 0, id, position);
@@ -99,6 +104,24 @@ TEST_F(ElementEditors, CreateChangeAndDeleteEachKind) {
         EXPECT_EQ(chart.getChartElement(-1)->getPosition(), kind.position) << kind.label;
         EXPECT_TRUE(chart.deleteCustomChartElement(-1));
     }
+}
+
+TEST_F(ElementEditors, NameTheFieldThatIsNoPlaceOnEarth) {
+    constexpr int longitude = 0, name = 2, thresholdLatitude = 3;
+    edit(MARK, 0,
+         {{{{longitude, L"480993"}, {name, L"Oak"}}, L"Ok", L"Longitude has to be from -180 to 180 degrees."},
+          {{{longitude, L"8.0993"}}}});
+    EXPECT_EQ(getLabel(-1), "Oak - Mark");
+    EXPECT_EQ(chart.getChartElement(-1)->getPosition(), (ChartPosition{8.0993, 49}));
+
+    edit(AIRPORT, 0,
+         {ok,
+          {{{thresholdLatitude, L"49"}},
+           L"Ok",
+           L"Threshhold longitude if available (this side) has to be from -180 to 180 degrees."},
+          {{{thresholdLatitude, L""}}},
+          ok});
+    EXPECT_FALSE(get<AirportElement>(-2).runways.at(0).hasAnyThreshold());
 }
 
 TEST_F(ElementEditors, AskForEachRunwayAndFrequencyOfAnAirport) {

@@ -313,6 +313,7 @@ TEST(ElementIniFiles, GiveSoundValuesForMissingAndOddOnes) {
         const char *keys, *section, *key, *writtenBack;
     } cases[] = {
         {MARK, "Long=11.583333", "", "Long", "11.5833"},
+        {MARK, "Long= \t8.5 \t", "", "Long", "8.5"},
         {MARK, "Long=abc", "", "Long", "nan"},  // the chart refuses it
         {MARK, "", "", "Name", ""},
         {AIRWAY_SEGMENT, "SD=2", "", "SD", "1"},

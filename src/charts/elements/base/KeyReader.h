@@ -63,10 +63,12 @@ public:
                                      mostItems + maxMissingItems);
     }
 
-private:
-    /// Not a number unless the whole text is one.
-    double getDegrees(const std::string& key) const {
+    /// Not a number unless the whole text is one; only blanks may stand around it.
+    double getDegrees(std::string_view key) const {
+        constexpr char blanks[] = " \t";
         std::string_view text = getText(key);
+        text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+        text = text.substr(0, text.find_last_not_of(blanks) + 1);
         if (text.starts_with('+')) text.remove_prefix(1);
         double degrees = 0;
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), degrees);
@@ -74,6 +76,7 @@ private:
         return isNumber ? degrees : std::numeric_limits<double>::quiet_NaN();
     }
 
+private:
     const IniFile& ini_;
     std::string section_;
 };
