@@ -1,6 +1,6 @@
 // Prepares a folder in which the program asks nothing and listens to a receiver:
 // prepareHome <installed program> <folder> [<sources of a land to invent>]. What an earlier run has left
-// there stays.
+// there stays. While the program runs there, nothing is touched and the exit status is 3.
 
 #include <filesystem>
 #include <iostream>
@@ -13,6 +13,7 @@
 #include "samplePlan.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/system/DataLocations.h"
+#include "shell/system/HomeLock.h"
 #include "shell/system/defaultSettings.h"
 #include "shell/system/firstData.h"
 
@@ -21,6 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int receiverFactory = 6;
+constexpr int isInUse = 3;
 
 IniFile getSettings() {
     IniFile settings = getStandardConfig();
@@ -83,6 +85,8 @@ int main(int count, char** arguments) {
     }
     try {
         const fs::path folder = fs::absolute(arguments[2]);
+        const HomeLock lock(folder);
+        if (!lock.take()) return isInUse;
         if (!prepare(fs::canonical(arguments[1]), folder))
             throw std::runtime_error("Can't write the settings in " + folder.string());
         if (count == 4) inventLand(arguments[3], folder);

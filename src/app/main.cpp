@@ -9,11 +9,13 @@
 #include "app/Application.h"
 #include "app/StartUpChoices.h"
 #include "app/frame.h"
+#include "app/waitForHome.h"
 #include "foundation/clock.h"
 #include "foundation/text/IniFile.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
 #include "net/web/http.h"
+#include "shell/system/HomeLock.h"
 #include "shell/system/appHome.h"
 #include "updates/UpdateManager.h"
 
@@ -60,6 +62,8 @@ static void closeWindow(IrrlichtDevice& device) {
 }
 
 int main(int argc, char** argv) {
+    const std::string home = getAppHomePathFromArgV0(argv[0]);
+    const HomeLock lock(home);
     StartUpChoices choices;
     if (argc > 1) {
         const auto chosen = StartUpChoices::fromArguments(std::span(argv, argc).subspan(1));
@@ -72,7 +76,7 @@ int main(int argc, char** argv) {
         }
         choices = *chosen;
     } else {
-        const IniFile settings(getAppHomePathFromArgV0(argv[0]) + "desktopConfig.ini");
+        const IniFile settings(home + "desktopConfig.ini");
         choices = StartUpChoices::fromSettings(settings, engine::desktopSize());
     }
 
@@ -84,9 +88,13 @@ int main(int argc, char** argv) {
     }
     std::signal(SIGPIPE, SIG_IGN);  // a closed connection shall end no more than itself
     endOnSignals(*device);
+    device->setWindowCaption(L"Aurilon");
+    if (!lock.take() && !waitForHome(*device, home, lock)) {
+        closeWindow(*device);
+        return 0;
+    }
     initURLLibraryGlobally();
     device->getVideoDriver()->setTextureCreationFlag(video::ETCF_CREATE_MIP_MAPS, choices.mipmaps);
-    device->setWindowCaption(L"Aurilon");
     std::srand(static_cast<unsigned>(std::time(nullptr)));
 
     auto context = std::make_unique<Application>(device, argv[0], true);

@@ -130,6 +130,7 @@ std::wstring PackageWindow::describe(const Row& row) const {
     const double megabytes = std::max(row.package.bytes / 1e6, 0.1);  // "0.0" would look empty
     const char* const state = manager_.isFetching(row.package.id)           ? " - loading"
                               : !row.installedVersion                       ? ""
+                              : manager_.isMissing(row.package.id)          ? " - missing"
                               : row.installedVersion == row.package.version ? " - installed"
                                                                             : " - new version";
     return convertUtf8ToWString(row.package.name + " (" + roundToString(megabytes, 1) + " MB)" + state);

@@ -83,10 +83,11 @@ UpdateManager::UpdateManager(Context& context)
 void UpdateManager::checkInstalled() {
     const std::wstring missing = describeMissingPlace(*context_.systemManager, "");
     if (!missing.empty()) return showMessageBox(*context_.device, missing);
-    const bool hasData = !store_.getInstalled().empty() ||
-                         (context_.chart && context_.chart->getVendorCount() > 0) ||
+    const std::vector<Package> installed = store_.getInstalled();
+    const bool hasData = !installed.empty() || (context_.chart && context_.chart->getVendorCount() > 0) ||
                          !listTiles(context_.getPath("Terrain/")).empty();
-    if (!hasData) showPackages();
+    const auto isGone = [this](const Package& package) { return isMissing(package.id); };
+    if (!hasData || std::ranges::any_of(installed, isGone)) showPackages();
 }
 
 void UpdateManager::continueUpgrades(bool ask) {
@@ -163,6 +164,10 @@ void UpdateManager::remove(const std::string& id) {
     const std::vector<Package> installed = store_.getInstalled();
     const auto package = std::ranges::find(installed, id, &Package::id);
     if (package == installed.end() || mustRestartFirst()) return;
+    const std::wstring missing =
+        describeMissingPlace(*context_.systemManager, store_.getIncomingFolder(*package));
+    if (!missing.empty())
+        return tell(convertUtf8ToWString(package->name) + L" was not removed.\n" + missing, true);
     const auto result = changeFiles(package->kind, [&] { return store_.remove(id); });
     if (result != PackageStore::Result::Done)
         tell(convertUtf8ToWString(package->name) + L" was not removed.\n" + explain(result), true);

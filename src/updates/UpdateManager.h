@@ -21,7 +21,8 @@ public:
 
     // At the start
 
-    /// Names a place whose disk is missing. Shows the packages when there are no data at all.
+    /// Names a place whose disk is missing. Shows the packages when one has lost its files, or when there are
+    /// no data at all.
     void checkInstalled();
     /// Goes on with what the last run has not finished; with `ask`, only if the user wants that.
     void continueUpgrades(bool ask);
@@ -43,6 +44,7 @@ public:
     // What the window does. The user is told how it went.
 
     std::vector<Package> getInstalled() const { return store_.getInstalled(); }
+    bool isMissing(const std::string& id) const { return store_.isMissing(id); }
     std::vector<Package> getWaiting() const;
     bool isFetching(const std::string& id) const { return downloads_.has(id); }
 

@@ -6,11 +6,9 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <tuple>
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
-#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
@@ -21,7 +19,7 @@
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/fileTree.h"
-#include "updates/packages/removalList.h"
+#include "shell/system/removalList.h"
 
 namespace {
 
@@ -110,24 +108,32 @@ std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std:
     return places;
 }
 
-/// Where everything of a folder will have its copy: what a folder holds comes before it.
-class Copies : private IFileOperator {
+/// What lies at two places once a folder is copied. The content of a folder comes before it.
+class MovedFiles : private IFileOperator {
 public:
-    Copies(const std::string& source, const std::string& target) : source_(source), target_(target) {
+    MovedFiles(const std::string& source, const std::string& target) : source_(source), target_(target) {
         visitFiles(*this, source);
-        std::ranges::reverse(paths);
+        std::ranges::reverse(copies);
     }
 
-    std::vector<std::string> paths;
+    std::vector<std::string> originals, copies;  // without copies that are there already
 
 private:
-    void OnFileRead(const std::string& path, const std::string&, std::uint64_t, bool) override {
-        paths.push_back(target_ + path.substr(source_.size()));
+    void OnFileRead(const std::string& path, const std::string&, std::uint64_t size,
+                    bool isDirectory) override {
+        const std::string copy = target_ + path.substr(source_.size());
+        std::error_code error;
+        const bool isThere = isDirectory ? std::filesystem::is_directory(copy, error)
+                                         : std::filesystem::file_size(copy, error) == size && !error;
+        if (!isThere) copies.push_back(copy);
+        if (!isDirectory) originals.push_back(path);
     }
 
     const std::string source_, target_;
 };
 
+/// The places in data/data.ini decide: before they are saved, the next start deletes the copies, and
+/// afterwards the originals.
 FolderMoveResult copyAndSwitch(irr::IrrlichtDevice& device, DataLocations& locations, const DataFolder& kind,
                                const std::string& target) {
     const std::string source = locations.getAbsolutePath(kind.name),
@@ -135,33 +141,27 @@ FolderMoveResult copyAndSwitch(irr::IrrlichtDevice& device, DataLocations& locat
     if (const std::string file = findFileInTheWay(source, target); !file.empty())
         return {.fileInTheWay = file};
 
-    const std::vector<std::string> copies = Copies(source, target).paths;
-    const auto giveUp = [&](const std::string& failure) -> FolderMoveResult {
-        for (const std::string& copy : copies) std::remove(copy.c_str());
-        std::ignore = cancelRemovals(locations, target);  // there is nothing left to remove
-        return {.failure = failure};
-    };
+    const MovedFiles files(source, target);
     const std::string unwritable = "The program's own folder can't be written.";
-    // Until this comes to its end, the copies are what the next start deletes.
-    if (!removeAtNextStart(locations, copies)) return {.failure = unwritable};
+    if (!removeUnusedAtNextStart(locations, files.originals) ||
+        !removeUnusedAtNextStart(locations, files.copies))
+        return {.failure = unwritable};
     std::error_code error;
-    const bool isThere = std::filesystem::is_directory(source, error);  // else its disk is missing
-    const CopiedFiles copied = isThere ? copyFiles(device, source, target) : CopiedFiles();
-    if (!copied.failure.empty()) return giveUp(copied.failure);
-    if (!cancelRemovals(locations, target)) return giveUp(unwritable);
-    (locations.*kind.setPlace)(target.substr(0, target.size() - kind.name.size()));
-    if (!locations.savePaths()) {
-        (locations.*kind.setPlace)(formerPlace);
-        return giveUp(unwritable);
+    const bool hasDisk = std::filesystem::is_directory(source, error);
+    if (!hasDisk && !keepUnused(locations, kind.name)) return {.failure = unwritable};
+    if (hasDisk) {
+        const std::string failure = copyFiles(device, source, target).failure;
+        if (!failure.empty()) {
+            for (const std::string& copy : files.copies) std::remove(copy.c_str());
+            return {.failure = failure};
+        }
+        for (const std::string& doomed : findRemovals(locations, source))
+            std::remove((target + doomed.substr(source.size())).c_str());
     }
-
-    std::vector<std::string> sources;
-    for (const auto& [original, copy] : copied.files) sources.push_back(original);
-    // The copies of what was waiting for its removal must go, too.
-    const std::vector<std::string> doomed = findRemovals(locations, source);
-    for (const std::string& path : doomed) sources.push_back(target + path.substr(source.size()));
-    if (!removeAtNextStart(locations, sources)) writeLog("The moved files stay in " + source + "\n");
-    return {.isDone = true};
+    (locations.*kind.setPlace)(target.substr(0, target.size() - kind.name.size()));
+    if (locations.savePaths()) return {.isDone = true};
+    (locations.*kind.setPlace)(formerPlace);
+    return {.failure = unwritable};
 }
 
 bool isRecording(const SensorManager& sensors) {
@@ -177,13 +177,16 @@ FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& loca
     const DataFolder& kind = *std::ranges::find(dataFolders, folder, &DataFolder::name);
     const std::string hiddenFolder = getHiddenFolder(place), target = hiddenFolder + folder;
     if (isThere(locations, folder, place)) return {.failure = "They are there already."};
-    if (!findRemovals(locations, target).empty())
+    if (locations.isOpenSinceStart(target))
         return {.failure = "They have just come from there. Please restart Aurilon first."};
-    mkdir(hiddenFolder.c_str(), 0770);
-    FolderMoveResult result = copyAndSwitch(device, locations, kind, target);
-    if (result) return result;
-    std::remove(target.c_str());  // unless they hold anything else
-    std::remove(hiddenFolder.c_str());
+    if (!findRemovals(locations, target).empty())
+        return {.failure = "Old files there are still to be removed. Please restart Aurilon first."};
+    std::error_code error;
+    const bool isNewFolder = !std::filesystem::is_directory(target, error),
+               isNewPlace = mkdir(hiddenFolder.c_str(), 0770) == 0;
+    const FolderMoveResult result = copyAndSwitch(device, locations, kind, target);
+    if (!result && isNewFolder) std::remove(target.c_str());
+    if (!result && isNewPlace) std::remove(hiddenFolder.c_str());
     return result;
 }
 
@@ -208,7 +211,10 @@ bool runDataFolderMove(Context& context) {
     for (const MountPoint& place : places)
         captions.push_back(convertUtf8ToWString(
             place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
-    const auto place = askForChoice(context, L"Move them where?", captions);
+    std::error_code error;
+    const bool hasDisk = std::filesystem::is_directory(context.systemManager->getAbsolutePath(folder), error);
+    const auto place = askForChoice(
+        context, hasDisk ? L"Move them where?" : L"Their disk is missing. Begin anew where?", captions);
     if (!place) return false;
     showPleaseWait(*context.device);
     const FolderMoveResult result =

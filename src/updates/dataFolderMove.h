@@ -18,8 +18,8 @@ struct FolderMoveResult {
 
 /// Copies one of the data folders, such as "Terrain/", to another place, which counts from the next start;
 /// then the old files go. False, with all as it was, when that fails, or when a different file at that place
-/// would be overwritten. The next start deletes what an interrupted move has copied. A folder whose disk is
-/// missing begins anew.
+/// would be overwritten. After a move that was cut off, the next start leaves one whole set of the files. A
+/// folder whose disk is missing begins anew, with what the place has.
 [[nodiscard]] FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
                                               const std::string& folder, const std::string& place);
 

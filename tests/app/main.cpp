@@ -19,14 +19,15 @@
 
 namespace {
 
-/// The program itself, started from a home of its own.
+/// The program itself, started from a home of its own, or from that of another one.
 class Program {
 public:
     Program(
         std::vector<std::string> arguments, const std::string& display,
-        const std::function<void(const ProgramHome&)>& prepare = [](const ProgramHome&) {}) {
+        const std::function<void(const ProgramHome&)>& prepare = [](const ProgramHome&) {},
+        const std::string& otherProgram = "") {
         prepare(home);
-        arguments.insert(arguments.begin(), home.program);
+        arguments.insert(arguments.begin(), otherProgram.empty() ? home.program : otherProgram);
         process_ = fork();
         if (process_ != 0) return;
         std::vector<char*> words;
@@ -177,6 +178,40 @@ TEST(Program, KeepsTheFlightWhenTerminatedInsideADialog) {
     program.send(SIGTERM);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
     EXPECT_NE(readLogbook().find(oneLanding), std::string::npos) << readLogbook();
+    XCloseDisplay(display);
+}
+
+TEST(Program, RunsOnceInAHome) {
+    TestWindow server;
+    Display* display = XOpenDisplay(nullptr);
+    auto first = std::make_unique<Program>(std::vector<std::string>{"800", "480"}, DisplayString(display));
+    const Window window = findWindow(display, "Aurilon [");
+    ASSERT_TRUE(window);
+    const std::string list = first->home.path("data/remList.txt");
+    writeBytes(list, "");
+
+    const auto startAnother = [&] {
+        return std::make_unique<Program>(
+            std::vector<std::string>{"640", "360"}, DisplayString(display), [](const ProgramHome&) {},
+            first->home.program);
+    };
+    const auto isTold = [](const Program& program) {
+        return readBytes(program.home.path("err")).find("Aurilon already runs in") != std::string::npos;
+    };
+    auto second = startAnother();
+    ASSERT_TRUE(pollUntil([&] { return isTold(*second); }));
+    second->send(SIGTERM);
+    EXPECT_EQ(second->wait(), 0);
+    EXPECT_TRUE(std::filesystem::exists(list)) << "which a start works off";
+
+    second = startAnother();
+    ASSERT_TRUE(pollUntil([&] { return isTold(*second); }));
+    first->send(SIGKILL);
+    EXPECT_EQ(first->wait(), -1);
+    EXPECT_TRUE(pollUntil([&] { return !std::filesystem::exists(list); })) << "the home is free";
+    EXPECT_TRUE(findWindow(display, "Aurilon ["));
+    second->send(SIGTERM);
+    EXPECT_EQ(second->wait(), 0) << readBytes(second->home.path("err"));
     XCloseDisplay(display);
 }
 

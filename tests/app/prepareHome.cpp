@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/wait.h>
 
 #include <cstdlib>
 #include <string>
@@ -11,6 +12,7 @@
 #include "routes.h"
 #include "sensors/core/ISensor.h"
 #include "sensors/core/SensorManager.h"
+#include "shell/system/HomeLock.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestWindow.h"
 
@@ -54,6 +56,15 @@ TEST_F(PreparedHome, KeepsItsSettings) {
     prepare();
     EXPECT_EQ(readBytes(home + "/data/config.ini"), "mine");
     EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
+}
+
+TEST_F(PreparedHome, IsLeftAloneWhileTheProgramRunsThere) {
+    const HomeLock lock(home);
+    ASSERT_TRUE(lock.take());
+    std::filesystem::remove(home + "/aurilon");
+    const int status = std::system((AURILON_HOME "/../prepareHome " AURILON_HOME " " + home).c_str());
+    EXPECT_EQ(WEXITSTATUS(status), 3);
+    EXPECT_FALSE(std::filesystem::exists(home + "/aurilon"));
 }
 
 TEST_F(PreparedHome, NamesTheCornersOfTheSampleFlight) {

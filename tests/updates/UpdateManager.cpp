@@ -18,6 +18,7 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "shell/system/SystemManager.h"
+#include "shell/system/removalList.h"
 #include "support/Pilot.h"
 #include "support/terrain.h"
 #include "terrain/PointCall.h"
@@ -41,6 +42,17 @@ protected:
         tap(getList().getAbsolutePosition().UpperLeftCorner + irr::core::position2di(50, 15));
     }
 
+    /// 700 m high, around 10.5 east, 47.5 north.
+    Package offerHills() {
+        const TemporaryFolder source;
+        const auto heights = std::make_unique<HeightGrid>();
+        heights->fill(700);
+        EXPECT_TRUE(writeLeafTile(source.path("/"), 10, 47, *heights));
+        writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
+        return mirror.offer("hills", "terrain", {{hillsFile, readBytes(source.path(hillsFile))}});
+    }
+
+    const std::string hillsFile = std::to_string(getLeafId(10, 47)) + ".terr";
     UpdateManager& updates = *context.updateManager;
     TestMirror mirror;
 };
@@ -75,14 +87,7 @@ TEST_F(Packages, TakeANewUserFromNothingToAChart) {
 }
 
 TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
-    const TemporaryFolder source;
-    const auto heights = std::make_unique<HeightGrid>();
-    heights->fill(700);
-    ASSERT_TRUE(writeLeafTile(source.path("/"), 10, 47, *heights));
-    const std::string name = std::to_string(getLeafId(10, 47)) + ".terr";
-    const Package hills = mirror.offer("hills", "terrain", {{name, readBytes(source.path(name))}});
-    writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
-
+    const Package hills = offerHills();
     Flight flight{*context.sensorManager};
     flight.measure(Position_Data(10.2, 47.5, 0));
     flight.measure(Altitude_Data(3000, 0));
@@ -108,7 +113,7 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
     std::filesystem::rename(mirror.path("unplugged"), mirror.path("hills"));
     updates.continueUpgrades(false);
     waitForRow(L"hills (1.2 MB) - installed");
-    EXPECT_TRUE(fileExist(context.getPath("Terrain/" + name)));
+    EXPECT_TRUE(fileExist(context.getPath("Terrain/" + hillsFile)));
     EXPECT_FALSE(isTerrainDirty(context.getPath("Terrain/")));
     EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
     EXPECT_EQ(getHighestGround(), 700) << "below a plan that was there before";
@@ -132,12 +137,63 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("/")));
     EXPECT_EQ(readBytes(old), "heights") << "it is still in use";
     EXPECT_FALSE(moveDataFolder(window.device, *context.systemManager, "Terrain/", home.path("/")))
-        << "the next start would delete it";
-    DataLocations next(home.path("/"));
-    next.loadPaths();
-    EXPECT_EQ(readBytes(next.getAbsolutePath("Terrain/1.terr")), "heights");
-    EXPECT_NE(next.getAbsolutePath("Terrain/1.terr"), old);
-    EXPECT_EQ(readBytes(home.path("data/remList.txt")), old + "\n");
+        << "files there are open";
+    const auto start = [this] {
+        DataLocations next(home.path("/"));
+        next.loadPaths();
+        removeListedFiles(next);
+        return next.getAbsolutePath("Terrain/1.terr");
+    };
+    std::filesystem::rename(disk.path(".Aurilon"), disk.path("unplugged"));
+    start();
+    EXPECT_EQ(readBytes(old), "heights") << "it is the only one";
+    std::filesystem::rename(disk.path("unplugged"), disk.path(".Aurilon"));
+    const std::string moved = start();
+    EXPECT_NE(moved, old);
+    EXPECT_EQ(readBytes(moved), "heights");
+    EXPECT_FALSE(fileExist(old));
+}
+
+TEST_F(Packages, StayAtTheirFormerPlaceWhenTheNewOneIsLostAtOnce) {
+    const std::string flight = context.getPath("Logs/1970-01-01.dat");
+    writeBytes(flight, "a flight");
+    DataLocations& locations = *context.systemManager;
+    {
+        const TemporaryFolder disk;
+        ASSERT_TRUE(moveDataFolder(window.device, locations, "Logs/", disk.path("/")));
+    }
+    locations.loadPaths();
+    removeListedFiles(locations);
+    const TemporaryFolder disk;
+    ASSERT_TRUE(moveDataFolder(window.device, locations, "Logs/", disk.path("/")));
+    locations.loadPaths();
+    writeBytes(context.getPath("Logs/1970-01-01.dat"), "another flight, by the same clock");
+    removeListedFiles(locations);
+    EXPECT_EQ(readBytes(flight), "a flight");
+}
+
+TEST_F(Packages, OfALostDiskAreMissingAndCanBeInstalledAtAnotherPlace) {
+    const Package hills = offerHills();
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    updates.checkInstalled();
+    EXPECT_FALSE(findText(L"Install")) << "all is there";
+
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    updates.showPackages();
+    waitForRow(L"hills (1.2 MB) - missing");
+    updates.remove("hills");
+    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
+    tapText(L"OK");
+    tapText(L"Close");
+
+    const TemporaryFolder disk;
+    ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("/")));
+    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+    updates.checkInstalled();
+    waitForRow(L"hills (1.2 MB) - missing");
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    waitForRow(L"hills (1.2 MB) - installed");
 }
 
 TEST_F(Packages, MoveOverTheirOwnCopiesButOverNoOtherFile) {

@@ -1,4 +1,4 @@
-// The program is killed at each step of an installation or a removal, and starts again.
+// The program is killed at each step of an installation, a removal or a move, and starts again.
 
 #include <fcntl.h>
 #include <gmock/gmock.h>
@@ -9,10 +9,13 @@
 #include <cstdio>
 
 #include "charts/backgrounds/bgFile.h"
+#include "foundation/Counted.h"
+#include "foundation/irrlicht.h"
 #include "shell/system/DataLocations.h"
+#include "shell/system/removalList.h"
 #include "updates/TestMirror.h"
+#include "updates/dataFolderMove.h"
 #include "updates/packages/PackageStore.h"
-#include "updates/packages/removalList.h"
 
 namespace {
 
@@ -37,6 +40,20 @@ extern "C" int remove(const char* path) noexcept {
 }
 
 namespace {
+
+/// False when the work has fewer steps.
+bool killAt(int step, const std::function<void()>& work) {
+    const pid_t process = fork();
+    if (process == 0) {
+        stepsToLive = step;
+        work();
+        _exit(testing::Test::HasFailure());
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    EXPECT_TRUE(status == 0 || (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL));
+    return WIFSIGNALED(status);
+}
 
 struct KindOfPackage {
     friend void PrintTo(const KindOfPackage& of, std::ostream* out) { *out << of.kind; }
@@ -72,12 +89,19 @@ public:
     }
     void remove() const { ASSERT_EQ(PackageStore(locations_).remove("land"), PackageStore::Result::Done); }
 
+    DataLocations start() const {
+        DataLocations locations(home_.path("/"));
+        locations.loadPaths();
+        removeListedFiles(locations);
+        return locations;
+    }
+    std::string getLogs() const { return locations_.getAbsolutePath("Logs/"); }
+
     /// Returns the version that is installed, 0 for none.
     int restart() const {
         PackageStore store(locations_);
         store.recover();
-        for (const std::string& path : findRemovals(locations_, "/")) std::remove(path.c_str());
-        std::remove(home_.path("data/remList.txt").c_str());
+        removeListedFiles(locations_);
         return store.getInstalled().empty() ? 0 : std::stoi(store.getInstalled().front().version);
     }
 
@@ -105,20 +129,6 @@ private:
 
 class KilledMidway : public testing::TestWithParam<KindOfPackage> {
 protected:
-    /// False when the work has fewer steps.
-    static bool killAt(int step, const std::function<void()>& work) {
-        const pid_t process = fork();
-        if (process == 0) {
-            stepsToLive = step;
-            work();
-            _exit(HasFailure());
-        }
-        int status = 0;
-        waitpid(process, &status, 0);
-        EXPECT_TRUE(status == 0 || (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL));
-        return WIFSIGNALED(status);
-    }
-
     /// Kills the work at each of its steps. Afterwards one of the two versions is there, whole and alone.
     void expectEither(int before, int after, const std::function<void(Installation&)>& work) {
         for (int step = 0;; ++step) {
@@ -162,6 +172,31 @@ TEST_P(KilledMidway, AnUpgradeLeavesOneOfTheVersions) {
 
 TEST_P(KilledMidway, ARemovalLeavesAllOrNothing) {
     expectEither(1, 0, [](Installation& installation) { installation.remove(); });
+}
+
+TEST(KilledMove, LeavesOneWholeSetOfTheFiles) {
+    const Counted<irr::IrrlichtDevice> device{irr::createDevice(irr::video::EDT_NULL)};
+    bool isKilled = true;
+    int step = 0;
+    for (; isKilled; ++step) {
+        SCOPED_TRACE(step);
+        const Installation installation;
+        const TemporaryFolder disk;
+        const std::string old = installation.getLogs();
+        std::filesystem::create_directories(old + "2024");
+        for (const char* name : {"a.dat", "2024/b.dat"}) writeBytes(old + name, name);
+        isKilled = killAt(step, [&] {
+            DataLocations locations = installation.start();
+            EXPECT_TRUE(moveDataFolder(*device, locations, "Logs/", disk.path("/")));
+        });
+
+        const std::string logs = installation.start().getAbsolutePath("Logs/");
+        for (const char* name : {"a.dat", "2024/b.dat"}) EXPECT_EQ(readBytes(logs + name), name);
+        const std::string other = logs == old ? disk.path(".Aurilon/Logs/") : old;
+        EXPECT_TRUE(isKilled || logs != old);
+        for (const char* name : {"a.dat", "2024/b.dat"}) EXPECT_FALSE(std::filesystem::exists(other + name));
+    }
+    EXPECT_GT(step, 3) << "the steps are not seen";
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, KilledMidway,

@@ -6,13 +6,13 @@
 #include "foundation/files/files.h"
 #include "net/LocalServer.h"
 #include "shell/system/DataLocations.h"
+#include "shell/system/removalList.h"
 #include "terrain/terrainFolder.h"
 #include "updates/OSMTileUpdater.h"
 #include "updates/TestMirror.h"
 #include "updates/packages/DownloadThread.h"
 #include "updates/packages/PackageStore.h"
 #include "updates/packages/fileNames.h"
-#include "updates/packages/removalList.h"
 
 using enum Download::Outcome;
 

@@ -11,6 +11,7 @@
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "shell/system/fileTree.h"
 
 namespace {
 
@@ -78,6 +79,35 @@ void DataLocations::loadPaths() {
         isNew = true;
     }
     if (isNew && !ini.save(appHome_ + placesFile)) writeLog("Can't write " + appHome_ + placesFile + "\n");
+    foldersAtStart_ = folders_;
+}
+
+std::string DataLocations::findPlaceOf(const std::string& folder,
+                                       const std::vector<MountPoint>& places) const {
+    const FolderKind& kind = *std::ranges::find(kinds, folder, &FolderKind::subfolder);
+    std::string best = getPlace(IniFile(appHome_ + placesFile), kind);
+    if (best.ends_with('/')) best.pop_back();
+    if (!best.empty()) return best;
+    std::uint64_t most = 0;
+    for (const MountPoint& place : places) {
+        const std::string path = place.path + "/" + hiddenFolder + folder;
+        std::error_code error;
+        if (!std::filesystem::is_directory(path, error)) continue;
+        std::uint64_t bytes = 0;
+        countFileSize(path, bytes);
+        if (!best.empty() && bytes <= most) continue;
+        best = place.path;
+        most = bytes;
+    }
+    return best;
+}
+
+bool DataLocations::isOpenSinceStart(const std::string& folder) const {
+    for (int i = 0; i < FolderCount; ++i) {
+        std::error_code error;
+        if (std::filesystem::equivalent(foldersAtStart_[i] + kinds[i].subfolder, folder, error)) return true;
+    }
+    return false;
 }
 
 std::vector<std::string> DataLocations::getMissingPlaces() const {

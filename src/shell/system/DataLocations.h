@@ -39,6 +39,14 @@ public:
     /// Takes the folders whose places data/data.ini has.
     void loadPaths();
 
+    /// Where a folder such as "Logs/" is: the stored place, else the one of these that has it, with the most
+    /// in it. Without '/' at its end; empty when nothing tells it.
+    std::string findPlaceOf(const std::string& folder, const std::vector<MountPoint>& places) const;
+
+    /// Whether one of the four folders was there at the start, such as "/media/stick/.Aurilon/Terrain/".
+    /// Until the next one its files may be open.
+    bool isOpenSinceStart(const std::string& folder) const;
+
     /// The places without their folder at the moment. Nothing may be stored there.
     std::vector<std::string> getMissingPlaces() const;
 
@@ -49,5 +57,5 @@ private:
     enum Folder { Images, Terrain, Charts, Logs, FolderCount };
 
     std::string appHome_;
-    std::array<std::string, FolderCount> folders_;
+    std::array<std::string, FolderCount> folders_, foldersAtStart_;
 };

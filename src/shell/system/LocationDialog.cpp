@@ -53,6 +53,20 @@ void LocationDialog::deselect() {
     }
 }
 
+void LocationDialog::setQuestion(const std::wstring& question) {
+    if (gui::IGUIElement* text = layout_.getElement("driveText")) text->setText(question.c_str());
+}
+
+void LocationDialog::select(const Choice& places) {
+    const std::string* const wanted[] = {&places.logs, &places.terrain, &places.images, &places.charts};
+    for (std::size_t i = 0; i < rows_.size(); ++i) {
+        const auto place = std::ranges::find(places_, *wanted[i], &MountPoint::path);
+        if (place == places_.end()) continue;
+        rows_[i].box->setSelected(static_cast<s32>(place - places_.begin()));
+        showFreeSpace(rows_[i]);
+    }
+}
+
 const MountPoint& LocationDialog::getPlace(const Row& row) const {
     return places_[std::max(row.box->getSelected(), 0)];
 }

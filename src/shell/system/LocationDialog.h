@@ -7,7 +7,8 @@
 #include "gui/GUI.h"
 #include "shell/system/MountPoint.h"
 
-/// Asks on the very first start in which places the large data shall be kept.
+/// Asks in which places the large data shall be kept: on the very first start, and when that is known no
+/// more.
 class LocationDialog {
 public:
     struct Choice {
@@ -21,8 +22,12 @@ public:
     /// False when the layout lacks an element. Then nothing else works.
     bool isComplete() const;
 
+    /// In place of the welcome.
+    void setQuestion(const std::wstring& question);
     /// Leaves the boxes without a selection: the user has to make one in each.
     void deselect();
+    /// Selects those of the places that are offered.
+    void select(const Choice& places);
 
     /// Call it for every event. True once the user is content with the choice.
     bool processEvent(const irr::SEvent& event);

@@ -6,7 +6,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "foundation/files/assets.h"
 #include "foundation/files/files.h"
@@ -24,6 +23,7 @@
 #include "shell/system/deviceId.h"
 #include "shell/system/firstData.h"
 #include "shell/system/loadFont.h"
+#include "shell/system/removalList.h"
 
 using namespace irr;
 namespace fs = std::filesystem;
@@ -36,6 +36,21 @@ Counted<Skin> makeSkin(const DataLocations& locations, IrrlichtDevice& device, D
         [&locations](const std::string& path) { return locations.getAbsolutePath(path); },
         setAllBeautifulTextStandardColor};
     return Counted<Skin>(new Skin(std::move(classic), device, drawer, services, Skin::Dark));
+}
+
+const wchar_t* describeLoss(const LocationDialog::Choice& known) {
+    const bool isAnyKnown = !(known.logs + known.terrain + known.images + known.charts).empty();
+    return isAnyKnown
+               ? L"Aurilon has lost the note of where your data are (data/data.ini). The places that hold "
+                 L"some are chosen: if in doubt, tap OK."
+               : L"Aurilon has lost the note of where your data are (data/data.ini), and finds none here. "
+                 L"Plug their disk in and start again, or choose new places.";
+}
+
+/// The context is half made: nothing of it may be taken down.
+[[noreturn]] void endAtOnce() {
+    std::fflush(nullptr);
+    std::_Exit(0);
 }
 
 }  // namespace
@@ -65,10 +80,10 @@ void SystemManager::start() {
     if (const std::wstring error = getMemoryError(memory); !error.empty()) abortInitWithError(error);
 
     const bool hasData = hasFirstData(getAppHome()) || createFirstData();
-    if (!hasData || (!arePlacesStored() && !chooseLocations()))
+    if (!hasData || (!arePlacesStored() && !chooseLocations(true)))
         drawState(device_, L"Unknown error: data could not be created.");
-    removeListedFiles();
     loadPaths();
+    removeListedFiles(*this);
 
     std::puts("Redeterminating Device Id...");
     deviceId_ = computeDeviceId("/sys/class/net");
@@ -79,7 +94,7 @@ void SystemManager::start() {
 
 bool SystemManager::createFirstData() {
     std::puts("cpp: Create Data");
-    return ::createFirstData(getAppHome(), getStandardConfig(), [this] { return chooseLocations(); });
+    return ::createFirstData(getAppHome(), getStandardConfig(), [this] { return chooseLocations(false); });
 }
 
 void SystemManager::setScreenModePreference(ScreenModePreference preference) const {
@@ -92,7 +107,7 @@ bool SystemManager::writeStandardConfig() const {
     return getStandardConfig().save(getAppHome() + "data/config.ini");
 }
 
-bool SystemManager::chooseLocations() {
+bool SystemManager::chooseLocations(bool areLost) {
     FlexibleFont* font = LoadFFont(*this, fonts_, "Roboto");
     if (font) {
         const core::dimension2du button(context_.getRecommendedButtonWidth(),
@@ -101,7 +116,8 @@ bool SystemManager::chooseLocations() {
         font->setDefaultScale({scale, scale});
         skin_->setFont(font);
     }
-    const LocationDialog::Choice choice = askForLocations();
+    const LocationDialog::Choice choice = askForLocations(areLost);
+    if (areLost && !device_.run()) endAtOnce();  // as to plug a disk in first
     showPleaseWait(device_);
     skin_->setFont(device_.getGUIEnvironment()->getBuiltInFont());
     if (font) fonts_.removeFont(font);
@@ -115,7 +131,7 @@ bool SystemManager::chooseLocations() {
 }
 
 /// A closed window leaves what was selected.
-LocationDialog::Choice SystemManager::askForLocations() {
+LocationDialog::Choice SystemManager::askForLocations(bool areLost) {
     IniFile layout;
     readIniWithAssetSupport(*device_.getFileSystem(), getAbsolutePath("media/GUI/location.gui"), layout);
     std::vector<MountPoint> places = getUsableDirs();
@@ -123,12 +139,18 @@ LocationDialog::Choice SystemManager::askForLocations() {
     // preselected.
     const bool hasNoDisk = places.empty();
     if (hasNoDisk) places.push_back({getAppHome(), getAppHome(), 0, 0});
-    const auto open = [&] { return std::make_unique<LocationDialog>(device_, layout, places); };
+    const LocationDialog::Choice known = findKnownPlaces(places);
+    const auto open = [&] {
+        auto dialog = std::make_unique<LocationDialog>(device_, layout, places);
+        if (areLost) dialog->setQuestion(describeLoss(known));
+        return dialog;
+    };
     video::IVideoDriver& driver = *device_.getVideoDriver();
     core::dimension2du screen = driver.getScreenSize();
     std::unique_ptr<LocationDialog> dialog = open();
     if (!dialog->isComplete()) abortInitWithError(L"Error: media/GUI/location.gui is missing or damaged.");
     if (hasNoDisk) dialog->deselect();
+    dialog->select(known);
 
     EventReceiver events(context_, 200);
     device_.setEventReceiver(&events);
@@ -149,36 +171,20 @@ LocationDialog::Choice SystemManager::askForLocations() {
     return dialog->getChoice();
 }
 
-void SystemManager::removeListedFiles() const {
-    const std::string listPath = getAppHome() + "data/remList.txt";
-    std::ifstream list(listPath);
-    for (std::string path; std::getline(list, path);)
-        if (isRemovable(path)) std::remove(path.c_str());
-    std::remove(listPath.c_str());
-}
-
-/// Only data: what lies below data/ or, wherever that is, in a data folder.
-bool SystemManager::isRemovable(const std::string& path) const {
-    const fs::path file = path;
-    if (std::ranges::find(file, "..") != file.end()) return false;
-    std::error_code error;
-    for (fs::path folder = file.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
-        if (folder.filename() == ".Aurilon" || fs::equivalent(folder, getAppHome() + "data", error))
-            return true;
-    return false;
+/// Adds those that can't be offered otherwise, since their disk is missing.
+LocationDialog::Choice SystemManager::findKnownPlaces(std::vector<MountPoint>& places) const {
+    const LocationDialog::Choice known{findPlaceOf("Logs/", places), findPlaceOf("Terrain/", places),
+                                       findPlaceOf("Images/", places), findPlaceOf("ChartData/", places)};
+    for (const std::string& place : {known.logs, known.terrain, known.images, known.charts})
+        if (!place.empty() && std::ranges::count(places, place, &MountPoint::path) == 0)
+            places.push_back({place, place, 0, 0});
+    return known;
 }
 
 void SystemManager::abortInitWithError(const std::wstring& message) {
-    if (FlexibleFont* font = LoadFFont(*this, fonts_, "Roboto")) {
-        const core::dimension2du screen = device_.getVideoDriver()->getScreenSize();
-        const f32 widest = font->calculateOptimalScale(message.c_str(), screen);
-        const f32 scale = std::min(1.f, 0.9f * widest);
-        font->setDefaultScale({scale, scale});
-        skin_->setFont(font);
-    }
+    setFontFor(message, *this, fonts_);
     while (showState(device_, message)) device_.sleep(100);
-    std::fflush(nullptr);
-    std::_Exit(0);  // the context is half made: nothing of it may be taken down
+    endAtOnce();
 }
 
 std::uint64_t SystemManager::getSystemMemory() {

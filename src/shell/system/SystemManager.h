@@ -45,10 +45,9 @@ public:
 
 private:
     bool createFirstData();
-    bool chooseLocations();
-    LocationDialog::Choice askForLocations();
-    void removeListedFiles() const;
-    bool isRemovable(const std::string& path) const;
+    bool chooseLocations(bool areLost);
+    LocationDialog::Choice askForLocations(bool areLost);
+    LocationDialog::Choice findKnownPlaces(std::vector<MountPoint>& places) const;
     [[noreturn]] void abortInitWithError(const std::wstring& message);
 
     ICommonAppContext& context_;

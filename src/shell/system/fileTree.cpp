@@ -82,8 +82,8 @@ private:
     fs::path folder_;
 };
 
-/// Returns what failed, for the user.
-std::string copyFile(const std::string& source, const std::string& target) {
+/// Adds up the bytes. Returns what failed, for the user.
+std::string copyFile(const std::string& source, const std::string& target, std::uint64_t& bytes) {
     std::error_code error;
     if (!fs::is_regular_file(source, error) || fs::equivalent(source, target, error))
         return "This can't be copied:\n" + source;
@@ -96,6 +96,7 @@ std::string copyFile(const std::string& source, const std::string& target) {
     while (in && out) {
         in.read(block.data(), static_cast<std::streamsize>(block.size()));
         out.write(block.data(), in.gcount());
+        bytes += static_cast<std::uint64_t>(in.gcount());
     }
     out.close();
     const bool isFull = errno == ENOSPC || errno == EDQUOT;
@@ -114,12 +115,13 @@ bool flushDisk(const std::string& folder) {
     return flushed;
 }
 
-/// Does what the copier has noted. Returns what failed, for the user.
-std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted) {
+/// Does what the copier has noted for this folder. Returns what failed, for the user.
+std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted, const std::string& target) {
     for (const auto& [from, to] : noted.folders)
         if (!makePath(to)) return "This folder can't be created:\n" + to;
 
     static const ConstantLanguagePhrases defaultPhrases{{L"FileTree::COPYING", L"Copying files: %s%%"}};
+    std::vector<std::uint64_t> sizes(noted.files.size());
     long shown = 1;
     for (std::size_t i = 0; i < noted.files.size(); ++i) {
         const long percent =
@@ -128,8 +130,15 @@ std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted) {
             showState(device, translate(L"FileTree::COPYING", defaultPhrases, {std::to_wstring(percent)}));
             shown = percent;
         }
-        std::string failure = copyFile(noted.files[i].first, noted.files[i].second);
+        const std::string failure = copyFile(noted.files[i].first, noted.files[i].second, sizes[i]);
         if (!failure.empty()) return failure;
+    }
+    if (!flushDisk(target)) return "The disk can't be written.";
+    // Others may write to that disk, too.
+    for (std::size_t i = 0; i < noted.files.size(); ++i) {
+        std::error_code error;
+        const std::string& copy = noted.files[i].second;
+        if (fs::file_size(copy, error) != sizes[i]) return "This copy is gone or cut short:\n" + copy;
     }
     return {};
 }
@@ -176,7 +185,6 @@ CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, co
     if (!makePath(target) || isInside(target, source)) return {{}, "This folder can't take them:\n" + target};
     FileCopier copier(target);
     if (!visitFiles(copier, source)) return {{}, "This folder can't be read:\n" + source};
-    std::string failure = copyAll(device, copier);
-    if (failure.empty() && !flushDisk(target)) failure = "The disk can't be written.";
+    const std::string failure = copyAll(device, copier, target);
     return {std::move(copier.files), failure};
 }

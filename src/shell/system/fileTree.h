@@ -37,6 +37,6 @@ struct CopiedFiles {
     std::string failure{};                                   // for the user; empty when all went well
 };
 
-/// Copies all that a folder holds, and shows how far it is. Without a failure all copies are on the disk:
-/// only then may the sources go. After one some may be there.
+/// Copies all that a folder holds, and shows how far it is. Without a failure all copies are on the disk
+/// in full: only then may the sources go. After one some may be there.
 CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target);

@@ -1,5 +1,7 @@
 #include "shell/system/loadFont.h"
 
+#include <algorithm>
+
 #include "foundation/files/assets.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -24,4 +26,15 @@ FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fon
     font->setDefaultMaterialType(fonts.getSDFFMaterialType());
     font->setDefaultFatness(convertStringTo<float>(table.get(name, "Regular")));
     return font;
+}
+
+void setFontFor(const std::wstring& message, const DataLocations& locations, FlexibleFontManager& fonts) {
+    FlexibleFont* const font = LoadFFont(locations, fonts, "Roboto");
+    if (!font) return;
+    irr::IrrlichtDevice& device = fonts.getDevice();
+    const float widest =
+        font->calculateOptimalScale(message.c_str(), device.getVideoDriver()->getScreenSize());
+    const float scale = std::min(1.f, 0.9f * widest);
+    font->setDefaultScale({scale, scale});
+    device.getGUIEnvironment()->getSkin()->setFont(font);
 }

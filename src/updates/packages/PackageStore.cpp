@@ -13,9 +13,9 @@
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
 #include "shell/system/fileTree.h"
+#include "shell/system/removalList.h"
 #include "terrain/terrainFolder.h"
 #include "updates/packages/fileNames.h"
-#include "updates/packages/removalList.h"
 
 using Kind = Package::Kind;
 
@@ -92,6 +92,15 @@ std::vector<Package> PackageStore::getInstalled() const {
         if (record.isComplete && std::ranges::count(packages, record.package.id, &Package::id) == 0)
             packages.push_back(record.package);
     return packages;
+}
+
+bool PackageStore::isMissing(const std::string& id) const {
+    const auto record = std::ranges::find_if(
+        records_, [&id](const Record& each) { return each.isComplete && each.package.id == id; });
+    return record != records_.end() && !std::ranges::all_of(record->files, [&](const std::string& file) {
+               std::error_code error;
+               return std::filesystem::exists(getPath(*record, file), error);
+           });
 }
 
 // Where files lie

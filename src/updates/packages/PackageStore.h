@@ -25,6 +25,8 @@ public:
 
     /// One for each id.
     std::vector<Package> getInstalled() const;
+    /// Whether files of an installed package are gone, such as with a lost disk.
+    bool isMissing(const std::string& id) const;
     /// Where the files of such a package wait, on the disk on which they will stay.
     std::string getIncomingFolder(const Package& package) const;
 

@@ -86,6 +86,21 @@ TEST(DataLocations, StayWhereTheyWereWithoutSettings) {
     EXPECT_TRUE(fs::is_empty(folder.path())) << "They may be anywhere, so nothing takes their place";
 }
 
+TEST(DataLocations, AreKnownFromSettingsOrFromWhatIsThere) {
+    const TemporaryFolder folder;
+    for (const char* path : {"data", "a/.Aurilon/Logs", "b/.Aurilon/Logs/2024", "b/.Aurilon/Terrain"})
+        fs::create_directories(folder.path(path));
+    writeBytes(folder.path("a/.Aurilon/Logs/log.txt"), "started");
+    writeBytes(folder.path("b/.Aurilon/Logs/2024/flight.dat"), "a whole flight");
+    const std::vector<MountPoint> places{{"", folder.path("a"), 2, 2}, {"", folder.path("b"), 1, 1}};
+    const DataLocations locations(folder.path("/"));
+    EXPECT_EQ(locations.findPlaceOf("Logs/", places), folder.path("b"));
+    EXPECT_EQ(locations.findPlaceOf("Terrain/", places), folder.path("b")) << "it was to lie there";
+    EXPECT_EQ(locations.findPlaceOf("Images/", places), "");
+    writeBytes(folder.path("data/data.ini"), "Logs = /media/stick/\n");
+    EXPECT_EQ(locations.findPlaceOf("Logs/", places), "/media/stick");
+}
+
 TEST(UsableDirs, AreDisksThatCanBeWritten) {
     const TemporaryFolder folder;
     inOwnMounts([&folder] {

@@ -69,6 +69,16 @@ TEST_F(Locations, AreAskedForUntilEachBoxHasOne) {
     EXPECT_EQ(dialog.getChoice().logs, "/home/me");
 }
 
+TEST_F(Locations, ArePreselectedWhereTheyAreKnown) {
+    dialog.deselect();
+    dialog.select(
+        {.logs = "/home/me", .terrain = "", .images = "/media/elsewhere", .charts = "/media/my stick"});
+    std::vector<s32> selected;
+    for (const auto* box : findVisible<gui::IGUIComboBox>(*window.gui.getRootGUIElement()))
+        selected.push_back(box->getSelected());
+    EXPECT_EQ(selected, (std::vector<s32>{0, -1, -1, 1})) << "from top to bottom";
+}
+
 TEST_F(Locations, StayChosenInADialogForAnotherScreen) {
     click(395, 213);
     click(395, 290);

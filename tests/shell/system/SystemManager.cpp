@@ -10,10 +10,12 @@
 #include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/skin/Skin.h"
 #include "gui/ICommonAppContext.h"
+#include "shell/system/HomeLock.h"
 #include "shell/system/appHome.h"
 #include "shell/system/defaultSettings.h"
 #include "shell/system/deviceId.h"
 #include "shell/system/firstData.h"
+#include "shell/system/removalList.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
 #include "support/ownMounts.h"
@@ -133,8 +135,11 @@ TEST(SystemManager, WritesItsDataOnce) {
         EXPECT_EQ(IniFile(home + "/data/data.ini").getSections(), places.getSections());
 
         writeBytes(home + "/data/data.ini", "damaged");
+        fs::create_directories(home + "/.Aurilon/ChartData");
+        writeBytes(home + "/.Aurilon/ChartData/World.sci", "Vendor = Aurilon\n");
         application.window.click({395, 440});
         application.start();
+        EXPECT_EQ(application.manager->getDataPath(), home + "/.Aurilon/") << "where the charts are";
         EXPECT_EQ(application.manager->getTerrainPath(), places.get("", "Terrain") + ".Aurilon/");
     });
 }
@@ -215,6 +220,71 @@ TEST(SystemManager, RemovesOnlyListedData) {
     for (const std::string& path : gone) EXPECT_FALSE(fs::exists(path)) << path;
     for (const std::string& path : kept) EXPECT_TRUE(fs::exists(path)) << path;
     EXPECT_FALSE(fs::exists(home + "/data/remList.txt"));
+}
+
+TEST(RemovalList, KeepsWhatItCanNotRemoveYet) {
+    const TemporaryFolder folder;
+    const DataLocations locations(folder.path("/"));
+    const std::string chart = folder.path("stick/.Aurilon/ChartData/p000"),
+                      recent = folder.path("data/recent");
+    fs::create_directories(chart);
+    fs::create_directory(folder.path("data"));
+    writeBytes(chart + "/Elements.dat", "");
+    writeBytes(recent, "");
+    ASSERT_TRUE(removeAtNextStart(locations, {chart + "/Elements.dat", chart, recent}));
+    fs::rename(folder.path("stick/.Aurilon"), folder.path("unplugged"));
+    for (int start = 0; start < 2; ++start) {
+        removeListedFiles(locations);
+        EXPECT_THAT(findRemovals(locations, ""), testing::ElementsAre(chart + "/Elements.dat", chart));
+        EXPECT_FALSE(fs::exists(recent));
+    }
+    fs::rename(folder.path("unplugged"), folder.path("stick/.Aurilon"));
+    removeListedFiles(locations);
+    EXPECT_FALSE(fs::exists(chart));
+    EXPECT_FALSE(fs::exists(folder.path("data/remList.txt")));
+}
+
+TEST(RemovalList, TakesOnlyTheUnusedOneOfTwoFiles) {
+    const TemporaryFolder folder;
+    DataLocations locations(folder.path("/"));
+    const std::string used = folder.path("used/.Aurilon/"), other = folder.path("other/.Aurilon/");
+    for (const std::string& place : {folder.path("data"), used + "Logs", other + "Logs"})
+        fs::create_directories(place);
+    locations.setLogPath(used);
+    struct {
+        std::string name, bytesInUse, otherBytes;
+        bool isKept;
+    } const files[] = {{"same.dat", "flight", "flight", false},
+                       {"cut.dat", "flight", "fli", false},
+                       {"longer.dat", "fli", "flight", true},
+                       {"only.dat", "", "flight", true},
+                       {"log.txt", "a", "ab", false}};
+    std::vector<std::string> paths;
+    for (const auto& file : files) {
+        if (!file.bytesInUse.empty()) writeBytes(used + "Logs/" + file.name, file.bytesInUse);
+        writeBytes(other + "Logs/" + file.name, file.otherBytes);
+        for (const std::string& place : {used, other}) paths.push_back(place + "Logs/" + file.name);
+    }
+    ASSERT_TRUE(removeUnusedAtNextStart(locations, paths));
+    removeListedFiles(locations);
+    for (const auto& file : files) {
+        EXPECT_EQ(fs::exists(used + "Logs/" + file.name), !file.bytesInUse.empty()) << file.name;
+        EXPECT_EQ(fs::exists(other + "Logs/" + file.name), file.isKept) << file.name;
+    }
+}
+
+TEST(HomeLock, IsGivenOnceByEveryPath) {
+    const TemporaryFolder folder;
+    fs::create_directory(folder.path("home"));
+    fs::create_directory_symlink("home", folder.path("link"));
+    auto first = std::make_unique<HomeLock>(folder.path("home/"));
+    EXPECT_TRUE(first->take());
+    const HomeLock second(folder.path("link/"));
+    EXPECT_FALSE(second.take());
+    EXPECT_TRUE(HomeLock(folder.path("/")).take()) << "another home";
+    EXPECT_TRUE(HomeLock("/proc/none/").take()) << "nothing to lock";
+    first.reset();
+    EXPECT_TRUE(second.take());
 }
 
 TEST(DeviceId, ComesFromTheFirstNetworkCard) {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class DataLocations;
+
+// Files that are in use are deleted at the next start, before anything opens them. Those on a disk that is
+// missing then wait for a start at which it is back.
+
+/// Absolute paths; files before their folder.
+[[nodiscard]] bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths);
+/// The paths that begin so and are waiting for that.
+std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix);
+
+/// For the files of a data folder that is about to move, both where they are and where they will be. The next
+/// start finds out where the folder is used then, and deletes the files at the other place that are there,
+/// too.
+[[nodiscard]] bool removeUnusedAtNextStart(const DataLocations& locations,
+                                           const std::vector<std::string>& paths);
+/// When a folder such as "Logs/" begins anew, since its disk is lost: files elsewhere may be the only ones
+/// now.
+[[nodiscard]] bool keepUnused(const DataLocations& locations, const std::string& folder);
+
+/// At the start, once the places of the data folders are known.
+void removeListedFiles(const DataLocations& locations);
