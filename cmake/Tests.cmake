@@ -59,8 +59,7 @@ if(NOT AURILON_SANITIZE STREQUAL "thread")
     file(GLOB bench_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/*.cpp)
     add_executable(bench ${bench_sources} ${CMAKE_SOURCE_DIR}/tests/support/resizeWindow.cpp)
     target_include_directories(bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_link_libraries(bench PRIVATE
-        sample_flight ${INIH_LIBRARY} benchmark::benchmark benchmark::benchmark_main)
+    target_link_libraries(bench PRIVATE sample_flight ${INIH_LIBRARY} benchmark::benchmark)
     target_compile_definitions(bench PRIVATE
         AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
     add_dependencies(bench prepareHome media)

@@ -148,7 +148,8 @@ void Application::createManagers(const IniFile& configuration) {
     logbookHost_ = std::make_unique<LogbookHost>(*this);
     logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
-    eventReceiver->setCover([this](core::position2di place) { return panelManager->isGUICovered(place); });
+    eventReceiver->setNoMouseEventBox(
+        [this](core::position2di place) { return panelManager->isGUICovered(place); });
     device->setEventReceiver(eventReceiver.get());
     createInputSystem();
     hwInputManager_.make(*this);

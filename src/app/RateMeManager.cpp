@@ -61,7 +61,7 @@ void RateMeManager::askFeedback() {
                                   .ok = getPhrase(L"SEND"),
                                   .cancel = getPhrase(L"CANCEL"),
                                   .text = unsent_};
-    const std::string text = askForText(context_, question, lineFactor).value_or("");
+    const std::string text = startEditBoxDialog(context_, question, lineFactor).value_or("");
     if (text.empty()) return;
     const bool sent = callServer(context_, "sendFeedback", {text}, callerId).result != nullptr;
     unsent_ = sent ? L"" : convertUtf8ToWString(text);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
 #include "charts/IChart.h"
 #include "charts/elements/base/KeyReader.h"
-#include "foundation/geo/earth.h"
 #include "foundation/text/strings.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
@@ -25,8 +25,8 @@ static bool mayBeMissing(const IniEntry& entry, const KeyReader& keys) {
 static bool isWrongCoordinate(const IniEntry& entry, const KeyReader& keys) {
     if (!isLatitude(entry) && !isLongitude(entry)) return false;
     const double degrees = keys.getDegrees(entry.key);
-    const ChartPosition position = isLatitude(entry) ? ChartPosition{0, degrees} : ChartPosition{degrees, 0};
-    return !isOnEarth(position) && !mayBeMissing(entry, keys);
+    const double most = isLatitude(entry) ? 90 : 180;
+    return !(std::abs(degrees) <= most) && !mayBeMissing(entry, keys);
 }
 
 static std::wstring describeRange(const IniEntry& entry) {

@@ -35,9 +35,6 @@ namespace {
 
 constexpr char attitudeSensor[] = "Official SensorFusion";
 constexpr const char* gdl90Device = GDL90SensorFactory::name;
-constexpr const char* positionSimulation = PositionSimulationSensor::name;
-constexpr const char* flyBox = FlyBoxSensor::name;
-constexpr const char* logFile = LogFileSensorFactory::name;
 constexpr const char* flightGear = FlightGearSensorFactory::name;
 constexpr const char* xPlane = XPlaneSensorFactory::name;
 
@@ -74,7 +71,7 @@ protected:
     }
 
     std::optional<int> choose(const std::wstring& title, std::vector<std::wstring> captions) const {
-        return askForChoice(context_, title, std::move(captions), true, looks::ActiveClear);
+        return startChooseFromListDialog(context_, title, std::move(captions), true, looks::ActiveClear);
     }
 
     Context& context_;
@@ -234,24 +231,24 @@ private:
 
 // Others
 
-/// One sensor for everything, with the settings that its factory asks for.
+/// One sensor for everything, with the settings that its factory asks for. `Named` holds the factory's name.
+template <class Named>
 class OneSensorConfig : public SensorProfile {
 public:
-    OneSensorConfig(Context& context, const SensorManager& sensors, const ProfileText& text,
-                    const char* factory)
-        : SensorProfile(context, sensors, text), factory_(factory) {}
+    using SensorProfile::SensorProfile;
 
     bool OnConfigChosen(IniFile& ini) override {
-        if (!hasFactory(factory_)) return false;
+        if (!hasFactory(Named::name)) return false;
         const auto& factories = sensors_.getSensorFactories();
-        if (!factories[findSensorFactory(factories, factory_)]->setup(ini, getSensorSection(1))) return false;
-        useSensor(ini, factory_);
+        const int factory = findSensorFactory(factories, Named::name);
+        if (!factories[factory]->setup(ini, getSensorSection(1))) return false;
+        useSensor(ini, Named::name);
         return true;
     }
-
-private:
-    const char* const factory_;
 };
+using PositionSimulatorConfig = OneSensorConfig<PositionSimulationSensor>;
+using FlyBoxConfig = OneSensorConfig<FlyBoxSensor>;
+using LogFileConfig = OneSensorConfig<LogFileSensorFactory>;
 
 class FlightSimulatorConfig : public SensorProfile {
 public:
@@ -296,14 +293,14 @@ void addSensorProfiles(Context& context, SensorManager& sensors, const InternalS
     profiles.add<InternalSensorConfig>(texts::internalSensors, probe);
     profiles.add<InternalGNSSConfig>(texts::internalGNSS);
     profiles.add<PelmarAvionicsNodrixConfig>(texts::nodrix, findNodrix);
-    profiles.add<OneSensorConfig>(texts::positionSimulator, positionSimulation);
+    profiles.add<PositionSimulatorConfig>(texts::positionSimulator);
     profiles.add<GDL90Config>(texts::talos, "Talos");
     profiles.add<GDL90Config>(texts::gdl90);
     profiles.add<GDL90Config>(texts::levil, "Levil", "43211");
     profiles.add<GLD90WeatherTraffic>(texts::gdl90WeatherTraffic, probe);
     profiles.add<GDL90Config>(texts::pilotAware, "PilotAware");
-    profiles.add<OneSensorConfig>(texts::flyBox, flyBox);
-    profiles.add<OneSensorConfig>(texts::logFile, logFile);
+    profiles.add<FlyBoxConfig>(texts::flyBox);
+    profiles.add<LogFileConfig>(texts::logFile);
     profiles.add<FlightSimulatorConfig>(texts::flightSimulator);
     profiles.add<CustomConfig>(texts::custom);
 }

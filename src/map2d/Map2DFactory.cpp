@@ -50,7 +50,7 @@ void Map2DFactory::loadSetupFromIni(const IniFile& ini, const std::string& secti
 
 /// Whoever types 100 means 100 %, and not a hundred times the size.
 static void correctTypedPercents(IniFile& ini, const std::string& section) {
-    constexpr float fewestPercents = 10;
+    constexpr float fewestPercents = 50;
     const auto size = convertStringTo<float>(ini.get(section, "textSize"));
     if (size >= fewestPercents) ini.set(section, "textSize", convertToString(size / 100));
 }

@@ -156,12 +156,19 @@ bool MessageLine::covers(core::position2di place) const {
 bool MessageLine::processEvent(const SEvent& event) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT || !shown_ || disabled_) return true;
     const bool inside = covers({event.MouseInput.X, event.MouseInput.Y});
-    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = inside;
-    const bool isMine = pressed_;
-    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) pressed_ = false;
-    if (tap_.follow(event.MouseInput, inside) && isMine) {
-        messages_.dismiss();
-        hide();
+    const bool wasPressed = pressed_;
+    switch (event.MouseInput.Event) {
+        case EMIE_LMOUSE_PRESSED_DOWN:
+            pressed_ = inside;
+            return !inside;
+        case EMIE_LMOUSE_LEFT_UP:
+            pressed_ = false;
+            if (wasPressed && inside) {
+                messages_.dismiss();
+                hide();
+            }
+            return !wasPressed;
+        default:
+            return !pressed_;
     }
-    return !isMine;
 }

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "gui/freeRoom.h"
-#include "panels/TapWatch.h"
 #include "panels/TimedMessages.h"
 
 class Context;
@@ -92,7 +91,6 @@ private:
 
     bool shown_ = false;
     bool pressed_ = false;  // by a finger that began inside
-    TapWatch tap_{context_};
     bool closeLine_ = false;
     std::wstring text_;
     std::array<Paragraph, 4> paragraphs_;  // the widest first

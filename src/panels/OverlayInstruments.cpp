@@ -8,7 +8,7 @@
 
 using namespace irr;
 
-OverlayInstruments::OverlayInstruments(const Context& context) : tap_(context) {
+OverlayInstruments::OverlayInstruments(const Context& context) {
     constexpr s32 margin = 15;
     const s32 width = context.getScreenWidth(), right = width - margin, sixth = width / 6;
     const s32 top = context.getRecommendedButtonHeight() + margin, bottom = top + sixth;
@@ -70,9 +70,12 @@ bool OverlayInstruments::cover(core::position2di place, bool inManual) const {
 bool OverlayInstruments::processEvent(const SEvent& event, bool inManual) {
     if (event.EventType != EET_MOUSE_INPUT_EVENT) return true;
     const bool inside = cover({event.MouseInput.X, event.MouseInput.Y}, inManual);
-    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = inside;
-    const bool isMine = pressed_;
-    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) pressed_ = false;
-    if (tap_.follow(event.MouseInput, inside) && isMine) minimized_ = !minimized_;
-    return !isMine;
+    if (event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN) pressed_ = tapped_ = inside;
+    if (!pressed_) return true;
+    tapped_ = tapped_ && inside;
+    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) {
+        pressed_ = false;
+        if (tapped_) minimized_ = !minimized_;
+    }
+    return false;
 }

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "panels/IPanel.h"
-#include "panels/TapWatch.h"
 
 class Context;
 
@@ -54,5 +53,5 @@ private:
     irr::s32 screenMiddle_ = 0;
     bool minimized_ = false;
     bool pressed_ = false;
-    TapWatch tap_;
+    bool tapped_ = false;  // the finger has stayed on them
 };

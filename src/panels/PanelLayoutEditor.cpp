@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/ScaledTextArea.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
@@ -99,9 +100,9 @@ void PanelLayoutEditor::addElements() {
         return core::recti(seventh * windowWidth / 7 - margin, bottom - row,
                            (seventh + 1) * windowWidth / 7 + margin, bottom);
     };
-    cancel_ = addButton(getAnswerPlace(1), L"Cancel", &Editor::cancel, "cancellation");
+    cancel_ = addButton(getAnswerPlace(1), L"Cancel", &Editor::cancel, looks::Cancellation);
     addButton(getAnswerPlace(3), L"Help", &Editor::showHelp);
-    addButton(getAnswerPlace(5), L"Ok", &Editor::confirm, "confirmation");
+    addButton(getAnswerPlace(5), L"Ok", &Editor::confirm, looks::Confirmation);
 }
 
 /// On an upright screen the longest names of panels fit only in smaller letters.
@@ -122,8 +123,8 @@ IGUIListBox* PanelLayoutEditor::addNameList(const core::recti& place) {
 }
 
 IGUIButton* PanelLayoutEditor::addButton(const core::recti& place, const wchar_t* caption,
-                                         void (PanelLayoutEditor::*action)(), const char* style) {
-    IGUIButton* button = gui_.addButton(place, window_.get(), context_.skin->getButtonStyle(style), caption);
+                                         void (PanelLayoutEditor::*action)(), int style) {
+    IGUIButton* button = gui_.addButton(place, window_.get(), style, caption);
     buttons_.push_back({button, action});
     return button;
 }

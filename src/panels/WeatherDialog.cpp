@@ -8,6 +8,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/hypertext/CHyperTextElement.h"
@@ -42,7 +43,7 @@ void WeatherDialog::initScreenRelated() {
     layout_.emplace(context_, "weather");
     layout_->getWindow().setVisible(false);
     layout_->get("show").setVisible(false);
-    layout_->get<IGUIButton>("close").setID(context_.skin->getButtonStyle("cancellation"));
+    layout_->get<IGUIButton>("close").setID(looks::Cancellation);
     // A layout that lacks one of these is found out before the menu is hidden.
     for (const char* id :
          {"searchFlightplan", "searchAirports", "corrEdit", "airportEdit", "metar", "taf", "decode"})

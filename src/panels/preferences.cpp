@@ -61,12 +61,12 @@ void startPreferenceDialog(Context& context, bool onlyWhenUnset, bool applyOnly)
     if (applyOnly || (onlyWhenUnset && isSet)) return;
 
     // The positions of the choices are what is stored.
-    const auto settings = askForChoice(
+    const auto settings = startChooseFromListDialog(
         context, L"What do you fly?",
         {L"A bit of everything", L"Gliders", L"VFR", L"IFR, low airways", L"IFR, high airways"}, isSet);
     if (!settings) return;
-    const auto style = askForChoice(context, L"How shall charts look?",
-                                    {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
+    const auto style = startChooseFromListDialog(context, L"How shall charts look?",
+                                                 {L"Dark", L"Light", L"Light, over map tiles"}, isSet);
     if (!style) return;
     preferences.set("", settingsKey, std::to_string(*settings));
     preferences.set("", styleKey, std::to_string(*style));

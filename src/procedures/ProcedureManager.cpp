@@ -121,23 +121,22 @@ void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseLi
 bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     if (getProcedures().empty()) return false;
     if (notify) context_.screen->OnProcedureNodesDelete();
-    const bool isMeasured = findCourseStart(*context_.sensorManager).has_value();
-    if (chainCourseLists()) beginsAtAircraft_ = isMeasured;
-    if (!notify) return isMeasured;
+    const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
+    if (start) lastStart_ = start;
+    chainCourseLists();
+    if (!notify) return start.has_value();
     plannedWith_ = rateCourseStart(*context_.sensorManager);
     OnPlanChanged();
     Update(true);
     requestProfile(keepAirspaces);
-    return isMeasured;
+    return start.has_value();
 }
 
+/// Without a position the course stays where it was. Before the first fix the pilot looks at the plan from
+/// its first target on.
 std::optional<CourseElement> ProcedureManager::findStart() const {
-    if (const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager)) return start;
-    const IProcedure& current = *getCurrentProcedure();
-    const bool isUnderWay = beginsAtAircraft_ && !current.getCourseList().empty();
-    if (isUnderWay) return std::nullopt;
-    // Before the first fix the pilot looks at the plan from its first target on.
-    return CourseElement{current.getLocationPosition(), Altitude_Data().altitude, 0};
+    return lastStart_.value_or(
+        CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude, 0});
 }
 
 void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }

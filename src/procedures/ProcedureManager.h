@@ -121,5 +121,5 @@ private:
     const std::unique_ptr<ProcedureBoxes> boxes_;
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
-    bool beginsAtAircraft_ = false;  // the present course, not at its first target
+    std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };

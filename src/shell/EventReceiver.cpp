@@ -95,7 +95,14 @@ bool EventReceiver::handleKey(const SEvent::SKeyInput& key) {
     return key.Key == engine::KeyBrowserBack && goBack();
 }
 
-/// Leaves an edit box, else presses the back button. False when there was neither.
+/// Something else lies over the element, such as a question.
+static bool isCovered(gui::IGUIElement& root, const gui::IGUIElement& element) {
+    gui::IGUIElement* const top = root.getElementFromPoint(element.getAbsolutePosition().getCenter());
+    return engine::isTrulyVisible(&element) && top && top != &root && !findGUIElement(&element, top);
+}
+
+/// Leaves an edit box, else presses the back button. False when there was neither, or when the key is meant
+/// for what lies over that button.
 bool EventReceiver::goBack() {
     gui::IGUIEnvironment& gui = *context_.getIrrlichtDevice()->getGUIEnvironment();
     const gui::IGUIElement* focused = gui.getFocus();
@@ -103,9 +110,11 @@ bool EventReceiver::goBack() {
         gui.setFocus(nullptr);
         return true;
     }
+    gui::IGUIElement& root = *gui.getRootGUIElement();
+    if (findGUIElement(&root, backButton_) && isCovered(root, *backButton_)) return false;
     // Forgotten first, since the click may set another one.
     gui::IGUIElement* button = std::exchange(backButton_, nullptr);
-    if (findGUIElement(gui.getRootGUIElement(), button) && engine::pressButton(*button)) return true;
+    if (findGUIElement(&root, button) && engine::pressButton(*button)) return true;
     gui.setFocus(nullptr);
     return false;
 }

@@ -44,9 +44,9 @@ public:
     void setBackButton(irr::gui::IGUIElement* button) override { backButton_ = button; }
     irr::gui::IGUIElement* getBackButton() const override { return backButton_; }
 
-    /// Tells where something is drawn over the user interface.
+    /// Tells where something is drawn over the user interface, which gets no mouse events there.
     using Cover = std::function<bool(irr::core::position2di)>;
-    void setCover(Cover isCovered) { isCovered_ = std::move(isCovered); }
+    void setNoMouseEventBox(Cover isCovered) { isCovered_ = std::move(isCovered); }
 
     bool isFingerDown() const { return finger_.has_value(); }
 

@@ -1,6 +1,5 @@
 #include "shell/IniEditor.h"
 
-#include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "shell/Context.h"
@@ -15,8 +14,8 @@ public:
     explicit IniEditorCustomization(Context& context) : context_(context) {}
 
     void OnHelpButtonPressed(const std::string& page) override { context_.showHelpPage(page); }
-    int getCancelButtonId() const override { return context_.skin->getButtonStyle("cancellation"); }
-    int getOkButtonId() const override { return context_.skin->getButtonStyle("confirmation"); }
+    int getCancelButtonId() const override { return looks::Cancellation; }
+    int getOkButtonId() const override { return looks::Confirmation; }
     int getAggregationID() const override { return looks::Clear; }
     int getInvisibleAggregationID() const override { return looks::Clear; }
     int getAggregatableID() const override { return looks::Element; }

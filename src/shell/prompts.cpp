@@ -13,6 +13,23 @@
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 
+namespace {
+
+/// Finds out which of its buttons is pressed.
+class ChooseFromListEventReceiver : public irr::IEventReceiver {
+public:
+    bool OnEvent(const irr::SEvent& event) override {
+        const auto button = std::ranges::find(buttons, getClickedButton(event));
+        if (button != buttons.end()) chosen = static_cast<int>(button - buttons.begin());
+        return false;
+    }
+
+    std::vector<irr::gui::IGUIButton*> buttons;
+    std::optional<int> chosen;
+};
+
+}  // namespace
+
 /// For a dialog that leaves the user interface with its answer.
 static void waitFor(Context& context, irr::gui::IGUIElement& dialog) {
     const auto held = hold(&dialog);
@@ -21,7 +38,8 @@ static void waitFor(Context& context, irr::gui::IGUIElement& dialog) {
     removeWithFocus(*context.device->getGUIEnvironment(), dialog);
 }
 
-std::optional<std::string> askForText(Context& context, const EditBoxOptions& options, float lineFactor) {
+std::optional<std::string> startEditBoxDialog(Context& context, const EditBoxOptions& options,
+                                              float lineFactor) {
     std::optional<std::string> answer;
     auto* const dialog = new EditBoxDialog(
         [&answer](EditBoxDialog*, const wchar_t* text, bool ok) {
@@ -46,8 +64,9 @@ std::optional<std::string> askForFile(Context& context, const ItemSelectOptions&
     return chosen;
 }
 
-std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions, bool withCancel, int listLook) {
+std::optional<int> startChooseFromListDialog(Context& context, const std::wstring& title,
+                                             std::vector<std::wstring> captions, bool withCancel,
+                                             int listLook) {
     const int count = static_cast<int>(captions.size());
     std::vector<int> styles(captions.size(), -1);
     if (withCancel) {
@@ -56,23 +75,18 @@ std::optional<int> askForChoice(Context& context, const std::wstring& title,
     }
     irr::gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
     const irr::video::IVideoDriver& driver = *context.device->getVideoDriver();
-    std::vector<irr::gui::IGUIButton*> buttons;
+    ChooseFromListEventReceiver receiver;
     Counted<irr::gui::IGUIWindow> popUp;
     irr::core::dimension2du screen;
     const auto open = [&] {
         if (popUp) removeWithFocus(gui, *popUp);
         screen = driver.getScreenSize();
-        popUp = hold(createChooseFromListDialog(*context.device, buttons, styles, captions, title, listLook,
-                                                looks::Element, true, false));
-    };
-    std::optional<int> choice;
-    const auto takeChoice = [&](const irr::SEvent& event) {
-        const auto button = std::ranges::find(buttons, getClickedButton(event));
-        if (button != buttons.end()) choice = static_cast<int>(button - buttons.begin());
+        popUp = hold(createChooseFromListDialog(*context.device, receiver.buttons, styles, captions, title,
+                                                listLook, looks::Element, true, false));
     };
     open();
-    runModalLoop(context, {.isOpen = [&] { return !choice; },
-                           .processEvent = takeChoice,
+    runModalLoop(context, {.isOpen = [&] { return !receiver.chosen; },
+                           .processEvent = [&](const irr::SEvent& event) { receiver.OnEvent(event); },
                            .update =
                                [&] {
                                    if (driver.getScreenSize() != screen) open();
@@ -81,7 +95,7 @@ std::optional<int> askForChoice(Context& context, const std::wstring& title,
                            .OnScreenChanged = open,
                            .outlastsScreenChange = true});
     removeWithFocus(gui, *popUp);
-    return choice && *choice < count ? choice : std::nullopt;
+    return receiver.chosen && *receiver.chosen < count ? receiver.chosen : std::nullopt;
 }
 
 bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes) {

@@ -11,19 +11,20 @@ struct EditBoxOptions;
 struct ItemSelectOptions;
 
 // Small dialogs that wait for the user while all else stays alive. A change of the screen cancels them,
-// except for askForChoice().
+// except for startChooseFromListDialog().
 
 /// Nothing when the user cancels. A field that is higher by `lineFactor` takes several lines.
-std::optional<std::string> askForText(Context& context, const EditBoxOptions& options, float lineFactor = 1);
+std::optional<std::string> startEditBoxDialog(Context& context, const EditBoxOptions& options,
+                                              float lineFactor = 1);
 
 /// The path of a file to open or to save. Nothing when the user cancels.
 std::optional<std::string> askForFile(Context& context, const ItemSelectOptions& options);
 
 /// The position of the caption tapped. Nothing for "Cancel", which comes last, and when the program ends
 /// meanwhile.
-std::optional<int> askForChoice(Context& context, const std::wstring& title,
-                                std::vector<std::wstring> captions, bool withCancel = true,
-                                int listLook = looks::Clear);
+std::optional<int> startChooseFromListDialog(Context& context, const std::wstring& title,
+                                             std::vector<std::wstring> captions, bool withCancel = true,
+                                             int listLook = looks::Clear);
 
 /// A box with "Cancel" and the other caption.
 bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes);

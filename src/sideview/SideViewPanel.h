@@ -1,7 +1,6 @@
 #pragma once
 
 #include "panels/NoSetupGUIPanelFactory.h"
-#include "panels/TapWatch.h"
 #include "sideview/HandleDrag.h"
 #include "sideview/ProfilePainter.h"
 #include "sideview/SideViewButtons.h"
@@ -41,7 +40,8 @@ private:
     bool OnTouch(const engine::Touch& touch);
     bool OnMouse(const irr::SEvent::SMouseInput& mouse);
     void OnMove(irr::core::position2di position);
-    void OnRelease(irr::core::position2di position, bool isTap);
+    void OnRelease(irr::core::position2di position, bool inside);
+    bool isNearTapStart(irr::core::position2di position) const;
     bool contains(irr::core::position2di position) const;
     void emitSetPosition(irr::core::position2di position) const;
 
@@ -56,7 +56,8 @@ private:
     ProfileFrame frame_;
     Fill fill_ = Fill::Idle;
     bool wide_ = false;
-    TapWatch tap_{context_};
+    irr::core::position2di tapStart_;
+    bool tapCandidate_ = false;  // the last press was inside, and the finger has stayed near it
 };
 
 class SideViewPanelFactory final : public NoSetupGUIPanelFactory {

@@ -1,5 +1,6 @@
 // How the side view answers buttons and fingers.
 
+#include <cmath>
 #include <iostream>
 #include <sstream>
 
@@ -43,16 +44,18 @@ bool SideViewPanel::OnMouse(const SEvent::SMouseInput& mouse) {
     const core::position2di position(mouse.X, mouse.Y), corner = frame_.area.UpperLeftCorner;
     const bool inside = contains(position) && position.X > corner.X && position.Y > corner.Y;
     if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) {
+        tapStart_ = position;
+        tapCandidate_ = inside;
         drag_.cancel();
         if (inside && !scale_.isPinching()) drag_.begin(frame_, position);
     }
     if (mouse.Event == EMIE_MOUSE_MOVED && mouse.isLeftPressed()) OnMove(position);
-    const bool isTap = tap_.follow(mouse, inside);
-    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) OnRelease(position, isTap);
+    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) OnRelease(position, inside);
     return !inside;
 }
 
 void SideViewPanel::OnMove(core::position2di position) {
+    tapCandidate_ = tapCandidate_ && isNearTapStart(position);
     if (scale_.isPinching()) return;
     if (drag_.isActive())
         drag_.moveTo(frame_, position);
@@ -60,14 +63,20 @@ void SideViewPanel::OnMove(core::position2di position) {
         emitSetPosition(position);
 }
 
-void SideViewPanel::OnRelease(core::position2di position, bool isTap) {
+void SideViewPanel::OnRelease(core::position2di position, bool inside) {
     if (scale_.isPinching())
         drag_.cancel();
     else if (!drag_.isActive())
         emitSetPosition(position);
     else if (drag_.drop())
         return;
-    if (isTap) buttons_.show(static_cast<std::uint32_t>(getMilliSecs()));
+    if (inside && tapCandidate_ && isNearTapStart(position))
+        buttons_.show(static_cast<std::uint32_t>(getMilliSecs()));
+}
+
+bool SideViewPanel::isNearTapStart(core::position2di position) const {
+    return std::hypot(position.X - tapStart_.X, position.Y - tapStart_.Y) <
+           context_.getRecommendedButtonHeight();
 }
 
 /// Without the right and the bottom edge.

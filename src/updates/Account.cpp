@@ -109,14 +109,14 @@ ServerAnswer Account::callAs(const Credentials& credentials, const std::string& 
 
 std::optional<std::string> Account::askForName() const {
     const std::string name =
-        stripSpaces(askForText(context_, {.title = L"Please enter the name of your account:",
-                                          .text = convertUtf8ToWString(getName())})
+        stripSpaces(startEditBoxDialog(context_, {.title = L"Please enter the name of your account:",
+                                                  .text = convertUtf8ToWString(getName())})
                         .value_or(""));
     return name.empty() ? std::nullopt : std::optional(name);
 }
 
 std::optional<std::string> Account::askForPassword(const std::wstring& question) const {
-    auto password = askForText(context_, {.title = question, .password = true});
+    auto password = startEditBoxDialog(context_, {.title = question, .password = true});
     return password == "" ? std::nullopt : password;
 }
 

@@ -8,7 +8,6 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
-#include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
@@ -123,7 +122,7 @@ void PackageWindow::showWayToPackages() const {
         L"Folder: plug in the disk with your packages, tap \"Folder...\" and open the file catalogue.json "
         L"there.\n\n"
         L"Server: write \"mirrors = \" and its address into the file data/server.ini.");
-    layout_->get("bfolder").setID(hasSource ? -1 : context_.skin->getButtonStyle("confirmation"));
+    layout_->get("bfolder").setID(hasSource ? -1 : looks::Confirmation);
 }
 
 std::wstring PackageWindow::describe(const Row& row) const {
@@ -229,9 +228,9 @@ void PackageWindow::loadTiles() {
 void PackageWindow::openAccount() {
     Account& account = manager_.getAccount();
     const std::string name = account.getName();
-    const auto choice =
-        askForChoice(context_, name.empty() ? L"Account" : L"Account: " + convertUtf8ToWString(name),
-                     {L"Log in", L"Create an account"});
+    const auto choice = startChooseFromListDialog(
+        context_, name.empty() ? L"Account" : L"Account: " + convertUtf8ToWString(name),
+        {L"Log in", L"Create an account"});
     if (choice == 0) account.logIn();
     if (choice == 1) account.createAccount();
 }

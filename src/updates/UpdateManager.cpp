@@ -94,8 +94,8 @@ void UpdateManager::continueUpgrades(bool ask) {
     std::vector<Download> waiting = queue_.read();
     if (waiting.empty()) return;
     constexpr int giveUp = 1;
-    const auto choice = ask ? askForChoice(context_, L"Some downloads are not finished.",
-                                           {L"Go on with them", L"Give them up"})
+    const auto choice = ask ? startChooseFromListDialog(context_, L"Some downloads are not finished.",
+                                                        {L"Go on with them", L"Give them up"})
                             : 0;
     if (!choice) return;
     for (const Download& download : waiting) {

@@ -193,7 +193,7 @@ FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& loca
 bool runDataFolderMove(Context& context) {
     std::vector<std::wstring> captions;
     for (const DataFolder& folder : dataFolders) captions.push_back(folder.caption);
-    const auto kind = askForChoice(context, L"Move which data?", captions);
+    const auto kind = startChooseFromListDialog(context, L"Move which data?", captions);
     if (!kind) return false;
     const std::string& folder = dataFolders[*kind].name;
     if (folder == "Logs/" && isRecording(*context.sensorManager)) {
@@ -213,7 +213,7 @@ bool runDataFolderMove(Context& context) {
             place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
     std::error_code error;
     const bool hasDisk = std::filesystem::is_directory(context.systemManager->getAbsolutePath(folder), error);
-    const auto place = askForChoice(
+    const auto place = startChooseFromListDialog(
         context, hasDisk ? L"Move them where?" : L"Their disk is missing. Begin anew where?", captions);
     if (!place) return false;
     showPleaseWait(*context.device);

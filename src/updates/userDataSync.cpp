@@ -51,7 +51,8 @@ void importUserData(Context& context, UserData data) {
     data.dropUnusableItems();
     if (data == UserData()) return tell(context, "There is no user data to load.");
     enum { Merge, Replace };
-    const auto how = askForChoice(context, L"Merge with your data, or replace them?", {L"Merge", L"Replace"});
+    const auto how =
+        startChooseFromListDialog(context, L"Merge with your data, or replace them?", {L"Merge", L"Replace"});
     if (how) tell(context, importItems(context, data, how == Merge));
 }
 
@@ -127,8 +128,8 @@ void download(Context& context, Account& account) {
 
 void runUserDataSync(Context& context, Account& account) {
     enum { Save, Load, Upload, Download };
-    const auto choice =
-        askForChoice(context, L"User data", {L"Save to file", L"Load from file", L"Upload", L"Download"});
+    const auto choice = startChooseFromListDialog(
+        context, L"User data", {L"Save to file", L"Load from file", L"Upload", L"Download"});
     if (!choice) return;
     switch (*choice) {
         case Save:

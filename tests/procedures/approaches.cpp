@@ -385,7 +385,9 @@ TEST_F(Approaches, FollowEachCorrectionOfTheirOwnAirfield) {
         put(after);
         const double fixFt = after.elevationFt + 2500;
         expectFinal(flown, after, fixFt);
-        for (const auto& [file, ft] : {std::pair(save(flown), fixFt), {old, 3500}}) {
+        IniFile older = old;
+        older.set("plan", "proc[0].threshold.elevation", "");  // as before it was stored
+        for (const auto& [file, ft] : {std::pair(save(flown), fixFt), {old, fixFt}, {older, 3500}}) {
             const std::unique_ptr<IProcedure> restored = restore(file);
             restored->calculateCourseList(origin, 1000, 0);
             expectFinal(*restored, after, ft);

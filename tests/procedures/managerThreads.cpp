@@ -112,14 +112,14 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
     EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
 
-    // Without any record of a position the course stays, and a new plan begins at its first target, until
-    // there is a satellite fix at least.
+    // Without any record of a position the course begins where the aircraft was, until there is a satellite
+    // fix at least.
     flight.sensor->records.clear();
     EXPECT_FALSE(plan.calculateCourseList(true, false));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     plan.replaceCurrentProcedure(directTo(0));
     EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), airport.position);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
     GPS_Data fix;
     fix.longitude = 10;
@@ -212,4 +212,16 @@ TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
     plan.calculateCourseList(true, true);
     plan.calculateCourseList(
         true, true);  // with no profile to take airspaces from; the program ends while they work
+}
+
+TEST_F(Manager, AddsALegWhereItBelongsWithoutAPosition) {
+    report({origin, 1000, 0, 100});
+    plan.addProcedure(directTo(at(0, 10000)));
+    plan.addProcedure(directTo(at(0, 30000)));
+    plan.setCurrentProcedure(0);
+    EXPECT_TRUE(plan.calculateCourseList(true, false));
+    flight.sensor->records.clear();
+    plan.insertShortest(directTo(at(0, 20000)));
+    const auto second = std::next(plan.getProcedures().begin());
+    EXPECT_NEAR(calcDistance2(origin, (*second)->getLocationPosition()), 20000, 100);
 }

@@ -113,7 +113,7 @@ TEST_F(EventReceivers, GiveAFingerToWhoeverGotItsPress) {
     Area& list = *new Area(gui, {0, 0, 400, 100});
     Area& other = *new Area(gui, {0, 100, 400, 300});
     receiver.addSubEventReceiver(&keyboard);
-    receiver.setCover([](core::position2di place) { return place.Y >= 200 && place.X < 200; });
+    receiver.setNoMouseEventBox([](core::position2di place) { return place.Y >= 200 && place.X < 200; });
 
     const core::position2di onList(10, 10), onOther(300, 150), onCover(10, 250), onPanels(500, 10),
         onKeyboard(10, 350);
@@ -172,6 +172,15 @@ TEST_F(EventReceivers, GoBackAsTheUserMeansIt) {
     EXPECT_EQ(countClicks(), 0);
 
     EXPECT_TRUE(type(engine::KeyBrowserBack)) << "presses the button";
+    EXPECT_EQ(countClicks(), 1);
+
+    receiver.setBackButton(button);
+    gui::IGUIElement* question = gui.addWindow({0, 0, 400, 400}, true);
+    EXPECT_FALSE(type(engine::KeyBrowserBack)) << "means the question";
+    EXPECT_EQ(gui.getFocus(), question);
+    EXPECT_EQ(countClicks(), 0);
+    question->getParent()->remove();  // with what blocks the others
+    EXPECT_TRUE(type(engine::KeyBrowserBack));
     EXPECT_EQ(countClicks(), 1);
 
     gui.setFocus(dialog);

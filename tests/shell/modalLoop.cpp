@@ -79,7 +79,7 @@ TEST_F(ModalLoop, OfAChoiceStaysWhenTheScreenTurns) {
         };
         if (isLocked) context.grabResizeLock();
         tapPlacesInDialog(window, {onceTurned});
-        EXPECT_EQ(askForChoice(context, L"Title", {L"One", L"Two", L"Three"}), 2);
+        EXPECT_EQ(startChooseFromListDialog(context, L"Title", {L"One", L"Two", L"Three"}), 2);
         if (isLocked) context.dropResizeLock();
         EXPECT_FALSE(findText(L"Three"));
         EXPECT_FALSE(window.gui.getFocus());
@@ -131,20 +131,20 @@ private:
 
 TEST_F(BlockingLoop, OfAListKeepsTheSensorsAlive) {
     tapPlacesInDialog(window, {onceWarned(L"Two")});
-    EXPECT_EQ(askForChoice(context, L"Which?", {L"One", L"Two"}), 1);
+    EXPECT_EQ(startChooseFromListDialog(context, L"Which?", {L"One", L"Two"}), 1);
     EXPECT_TRUE(isWarningShown());
 }
 
 TEST_F(BlockingLoop, OfATextPromptKeepsTheSensorsAlive) {
     tapPlacesInDialog(window, {onceWarned(L"Send")});
-    EXPECT_EQ(
-        askForText(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}, 2.5f),
-        "Hello");
+    EXPECT_EQ(startEditBoxDialog(
+                  context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}, 2.5f),
+              "Hello");
     EXPECT_TRUE(isWarningShown());
 
     tapInDialog({L"Cancel"});
     EXPECT_FALSE(
-        askForText(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}));
+        startEditBoxDialog(context, {.title = L"Say", .ok = L"Send", .cancel = L"Cancel", .text = L"Hello"}));
     EXPECT_FALSE(findText(L"Say"));
 }
 

@@ -5,7 +5,7 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/comboBox.h"
 #include "shell/Context.h"
@@ -55,9 +55,9 @@ AttitudeSetupDialog::AttitudeSetupDialog(Context& context, const RotationEstimat
                        false, true, &window_.get());
     addControls();
     addModes(estimators);
-    cancel_ = addButton(L"Cancel", 1, context.skin->getButtonStyle("cancellation"));
+    cancel_ = addButton(L"Cancel", 1, looks::Cancellation);
     help_ = addButton(L"Help", 3, -1);
-    ok_ = addButton(L"Ok", 5, context.skin->getButtonStyle("confirmation"));
+    ok_ = addButton(L"Ok", 5, looks::Confirmation);
 }
 
 core::recti AttitudeSetupDialog::getPlace(int row, double left, double right) const {

@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "sensors/records/Acceleration_Data.h"
@@ -64,9 +65,8 @@ void CalibrationScreen::fillIn() {
     const Skin& skin = *context_.skin;
     for (const AngleButton& button : angleButtons)
         layout_.get(button.id).setID(skin.getButtonStyle(button.style));
-    for (const char* id : {"gyroRateBut", "takeBut", "okBut"})
-        layout_.get(id).setID(skin.getButtonStyle("confirmation"));
-    layout_.get("cancelBut").setID(skin.getButtonStyle("cancellation"));
+    for (const char* id : {"gyroRateBut", "takeBut", "okBut"}) layout_.get(id).setID(looks::Confirmation);
+    layout_.get("cancelBut").setID(looks::Cancellation);
 
     IGUIElement& take = layout_.get("takeBut");
     const u32 captionWidth = take.getAbsolutePosition().getWidth() * 9 / 10;

@@ -1,7 +1,7 @@
 #include "ahrs/screens/SensorChoiceScreen.h"
 
 #include "foundation/text/strings.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "net/web/serverSettings.h"
 #include "shell/Context.h"
@@ -30,8 +30,7 @@ SensorChoiceScreen::SensorChoiceScreen(Context& context, const InternalSensors& 
       cover_(context),
       layout_(context, "sensorchoose", cover_.getLayoutOptions()) {
     cover_.get().addChild(&layout_.getWindow());
-    for (const char* id : {"butNodrix", "butInternal", "butGPS"})
-        layout_.get(id).setID(context.skin->getButtonStyle("confirmation"));
+    for (const char* id : {"butNodrix", "butInternal", "butGPS"}) layout_.get(id).setID(looks::Confirmation);
     auto& report = layout_.get<IGUIStaticText>("testResult");
     report.setText(describeInternalSensors(sensors).c_str());
     report.setOverrideColor(hasAllSensors_ ? 0xFF00FF00 : 0xFFFF0000);

@@ -3,7 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "aircraft/windows/aircraftPhrases.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
@@ -47,9 +47,9 @@ void AircraftSetupWindow::initScreenRelated() {
     new_ = addButton(L"NEW", 5, top, bottom);
     bottom = height - margin;
     top = bottom - row;
-    cancel_ = addButton(L"CANCEL", 1, top, bottom, context_.skin->getButtonStyle("cancellation"));
+    cancel_ = addButton(L"CANCEL", 1, top, bottom, looks::Cancellation);
     help_ = addButton(L"HELP", 3, top, bottom);
-    ok_ = addButton(L"OK", 5, top, bottom, context_.skin->getButtonStyle("confirmation"));
+    ok_ = addButton(L"OK", 5, top, bottom, looks::Confirmation);
 
     context_.eventReceiver->setBackButton(cancel_);
     gui_.setFocus(window_.get());

@@ -9,6 +9,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/EditType.h"
 #include "gui/dialogs/EditBoxDialog.h"
@@ -67,7 +68,7 @@ LogbookElement::LogbookElement(Context& context, LogbookManager& logbook,
     mode_.addItem(L"Manual");
     mode_.setSelected(logbook.getLogMode());
     IGUIButton& closeButton = layout_.get<IGUIButton>("bclose");
-    closeButton.setID(context.skin->getButtonStyle("cancellation"));
+    closeButton.setID(looks::Cancellation);
     recalculateGUI();
 
     if (layout_.isDamaged()) {

@@ -184,9 +184,10 @@ static std::wstring quote(const std::string& name) { return L'"' + convertUtf8To
 void FlightPlanWindow::savePlan() {
     const IniFile& savedPlans = *context_.procedureManager->getSavedFlightPlans();
     if (!savedPlans.isSectionAvailable(planName_)) planName_.clear();
-    const std::string name = stripSpaces(
-        askForText(context_, {.title = L"Name of the flight plan:", .text = convertUtf8ToWString(planName_)})
-            .value_or(""));
+    const std::string name =
+        stripSpaces(startEditBoxDialog(context_, {.title = L"Name of the flight plan:",
+                                                  .text = convertUtf8ToWString(planName_)})
+                        .value_or(""));
     showPage(Legs);
     if (name.empty()) return;
     const auto save = [this, name] {

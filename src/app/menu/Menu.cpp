@@ -99,12 +99,12 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
         ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height}, false, false, &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     const core::recti picture(pictureLeft, margin, pictureLeft + pictureWidth, height - margin);
-    new CallbackInsertGUIElement(context_.device->getGUIEnvironment(),
-                                 {.parent = &button, .rectangle = picture},
-                                 {.draw = [=, this] { drawPage(picture + place.UpperLeftCorner, offset); }});
+    new CallbackInsertGUIElement(
+        context_.device->getGUIEnvironment(), {.parent = &button, .rectangle = picture},
+        {.draw = [=, this] { renderInMenuPreview(picture + place.UpperLeftCorner, offset); }});
 }
 
-void Menu::drawPage(const core::recti& area, int offset) const {
+void Menu::renderInMenuPreview(const core::recti& area, int offset) const {
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     // Without frame and ground, few panels on a page would look like dirt on the button.
     const core::position2di frame(1, 1);

@@ -59,7 +59,7 @@ private:
                                     Action action);
     /// The page that the button turns to, in small.
     void addPagePicture(irr::gui::IGUIButton& button, const wchar_t* arrow, int offset);
-    void drawPage(const irr::core::recti& area, int offset) const;
+    void renderInMenuPreview(const irr::core::recti& area, int offset) const;
 
     Action findAction(const irr::SEvent& event);
     bool isReachable(const irr::gui::IGUIElement& button) const;

@@ -1,6 +1,7 @@
 #include "devices/gdl90/GDL90Sensor.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <type_traits>
@@ -36,26 +37,26 @@ static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {
     return target;
 }
 
-std::vector<ISensorData::Type> GDL90Sensor::getTypes() {
-    using enum ISensorData::Type;
-    return {GPS,
-            ATTITUDE,
-            HEADING,
-            ACCELERATION,
-            POSITION,
-            ALTITUDE,
-            GROUND_SPEED,
-            VERTICAL_SPEED,
-            TURN_RATE,
-            AIR_SPEED,
-            INSIDE_PRESSURE,
-            OUTSIDE_PRESSURE,
-            OUTSIDE_TEMPERATURE,
-            TRAFFIC,
-            UAT_UPLINK,
-            ANGLE_OF_ATTACK,
-            EXTENDED_HEADING};
-}
+/// All that such devices may send.
+static constexpr std::array supTypes = {ISensorData::GPS,
+                                        ISensorData::ATTITUDE,
+                                        ISensorData::HEADING,
+                                        ISensorData::ACCELERATION,
+                                        ISensorData::POSITION,
+                                        ISensorData::ALTITUDE,
+                                        ISensorData::GROUND_SPEED,
+                                        ISensorData::VERTICAL_SPEED,
+                                        ISensorData::TURN_RATE,
+                                        ISensorData::AIR_SPEED,
+                                        ISensorData::INSIDE_PRESSURE,
+                                        ISensorData::OUTSIDE_PRESSURE,
+                                        ISensorData::OUTSIDE_TEMPERATURE,
+                                        ISensorData::TRAFFIC,
+                                        ISensorData::UAT_UPLINK,
+                                        ISensorData::ANGLE_OF_ATTACK,
+                                        ISensorData::EXTENDED_HEADING};
+
+std::vector<ISensorData::Type> GDL90Sensor::getTypes() { return {supTypes.begin(), supTypes.end()}; }
 
 GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90Links links, Flavor flavor,
                          SensorClock clock)

@@ -4,6 +4,7 @@
 #include "foundation/math/rects.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "net/web/serverSettings.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -47,8 +48,8 @@ void GDL90TrimScreen::fillIn(GDL90Flavor flavor) {
     const Skin& skin = *context_.skin;
     for (const TrimButton& button : trimButtons)
         layout_.get(button.id).setID(skin.getButtonStyle(button.style));
-    layout_.get("bcancel").setID(skin.getButtonStyle("cancellation"));
-    layout_.get("bok").setID(skin.getButtonStyle("confirmation"));
+    layout_.get("bcancel").setID(looks::Cancellation);
+    layout_.get("bok").setID(looks::Confirmation);
 
     putInEditBox(layout_.get("eroll"), trim_.roll);
     putInEditBox(layout_.get("epitch"), trim_.pitch);

@@ -22,7 +22,7 @@ LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const st
       records_(sensors, file_.getTypes()),
       nowSecs_(clock_.getSecs()),
       lastTicks_(clock_.getTicks()) {
-    followPlayClock();
+    readSample();
     records_.clearNews();
     sensors.registerSeekableSensor(*this);
 }
@@ -84,10 +84,10 @@ bool LogFileSensor::Update() {
 
     records_.clearNews();
     advancePlayClock();
-    return followPlayClock();
+    return readSample();
 }
 
-bool LogFileSensor::followPlayClock() {
+bool LogFileSensor::readSample() {
     if (index_.entries.empty()) return false;
     std::size_t last = findShownAt(playClockMs_);
     if (lastRead_ && getTimeMs(last) == getTimeMs(*lastRead_)) return false;

@@ -34,7 +34,7 @@ public:
 private:
     void advancePlayClock();
     void setPlayClock(double timeMs);
-    bool followPlayClock();
+    bool readSample();
     std::size_t findShownAt(std::uint32_t timeMs) const;
     bool applyRecords(std::size_t first, std::size_t last);
     void startOver();

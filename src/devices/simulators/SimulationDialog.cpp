@@ -6,7 +6,7 @@
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -35,8 +35,8 @@ std::optional<SimulationDialog::Location> SimulationDialog::run() {
 void SimulationDialog::initScreenRelated() {
     const LayoutWindow& window = window_.emplace(context_, "simulation");
     window.get<IGUIListBox>("ldest").setItemHeight(context_.getRecommendedButtonHeight());
-    window.get("bstop").setID(context_.skin->getButtonStyle("cancellation"));
-    window.get("bstart").setID(context_.skin->getButtonStyle("confirmation"));
+    window.get("bstop").setID(looks::Cancellation);
+    window.get("bstart").setID(looks::Confirmation);
     IGUIElement& altitudeLabel = window.get("textaltitude");
     const std::wstring& unit = context_.unitConverter->getDefaultUnitLabel(units::ALTITUDE);
     altitudeLabel.setText((altitudeLabel.getText() + (L" [" + unit + L"]:")).c_str());

@@ -33,27 +33,51 @@ void FingerOnGUI::follow(const SEvent& event) {
     }
 }
 
+/// Also for the arrows at its ends; null for all else.
+static IGUIScrollBar* findScrollBar(IGUIElement* element) {
+    for (IGUIElement* each : {element, element ? element->getParent() : nullptr})
+        if (each && each->getType() == EGUIET_SCROLL_BAR) return static_cast<IGUIScrollBar*>(each);
+    return nullptr;
+}
+
+static Axis getSlidingAxis(const IGUIScrollBar& bar) {
+    const core::recti place = bar.getAbsolutePosition();
+    return place.getWidth() > place.getHeight() ? Axis::Horizontal : Axis::Vertical;
+}
+
+static bool isEditBox(const IGUIElement& element) { return element.getType() == EGUIET_EDIT_BOX; }
+
+/// An edit box or a closed combo box, on whose text the finger may be: they open something when it is lifted.
+static const IGUIElement* findField(const IGUIElement& element) {
+    const IGUIElement* const parent = element.getParent();
+    if (isEditBox(element) || element.getType() == EGUIET_COMBO_BOX) return &element;
+    return parent && parent->getType() == EGUIET_COMBO_BOX ? parent : nullptr;
+}
+
 void FingerOnGUI::press(const SEvent& event) {
     press_ = event;
     list_.reset();
     IGUIElement* const element = gui_.getRootGUIElement()->getElementFromPoint(placeOf(event));
+    hadFocus_ = element && element == gui_.getFocus();
+    hasMovedThumb_ = false;
     const auto isCoasting = [](const AggregateGUIElement& strip) { return strip.isCoasting(); };
     if (AggregateGUIElement* const strip = findStrip(element, isCoasting)) {
-        giveTo(*strip, event);  // stops it, and means no control
+        giveTo(*strip);  // stops it, and means no control
     } else if (element && element->getType() == EGUIET_LIST_BOX && element->isEnabled()) {
         list_ = std::make_unique<engine::FingerOnList>(static_cast<IGUIListBox&>(*element), placeOf(event));
         touched_ = hold(element);
         gui_.setFocus(element);
     } else {
+        if (const IGUIScrollBar* const bar = findScrollBar(element)) formerThumb_ = bar->getPos();
         gui_.postEventFromUser(event);  // to what lies there, which gets the focus
         touched_ = hold(gui_.getFocus());
     }
 }
 
-void FingerOnGUI::giveTo(AggregateGUIElement& strip, const SEvent& press) {
+void FingerOnGUI::giveTo(AggregateGUIElement& strip) {
     touched_ = hold<IGUIElement>(&strip);
     gui_.setFocus(&strip);  // a pressed button lets go without it
-    strip.OnEvent(press);
+    strip.OnEvent(press_);
 }
 
 void FingerOnGUI::move(const SEvent& event) {
@@ -64,12 +88,32 @@ void FingerOnGUI::move(const SEvent& event) {
     }
     const core::vector2di way = placeOf(event) - placeOf(press_);
     const Axis axis = std::abs(way.X) > std::abs(way.Y) ? Axis::Horizontal : Axis::Vertical;
-    AggregateGUIElement* const strip = findStrip(touched_.get(), [axis](const AggregateGUIElement& each) {
-        return each.getAxis() == axis && each.getScrollStepSize() > 0;
-    });
-    // Irrlicht's own controls keep a press to themselves; all others pass it on to their strips.
-    if (strip && !strip->isDragged()) giveTo(*strip, press_);
-    hold(touched_.get())->OnEvent(event);
+    IGUIScrollBar* const bar = findScrollBar(touched_.get());
+    if (bar && getSlidingAxis(*bar) == axis) hasMovedThumb_ = true;
+    if (!hasMovedThumb_) {
+        if (bar) leaveThumb(*bar);
+        AggregateGUIElement* const strip = findStrip(touched_.get(), [axis](const AggregateGUIElement& each) {
+            return each.getAxis() == axis && each.getScrollStepSize() > 0;
+        });
+        // Irrlicht's own controls keep a press to themselves; all others pass it on to their strips.
+        if (strip && !strip->isDragged())
+            giveTo(*strip);
+        else if (bar)
+            touched_.reset();
+    }
+    const bool marksText = axis == Axis::Horizontal;
+    if (touched_ && (marksText || !isEditBox(*touched_))) hold(touched_.get())->OnEvent(event);
+}
+
+/// It may have jumped under a finger that wants something else.
+void FingerOnGUI::leaveThumb(IGUIScrollBar& bar) {
+    gui_.setFocus(nullptr);
+    if (bar.getPos() == formerThumb_) return;
+    bar.setPos(formerThumb_);
+    SEvent change = engine::zeroEvent(EET_GUI_EVENT);
+    change.GUIEvent.Caller = &bar;
+    change.GUIEvent.EventType = EGET_SCROLL_BAR_CHANGED;
+    if (bar.getParent()) bar.getParent()->OnEvent(change);
 }
 
 void FingerOnGUI::lift(const SEvent& event) {
@@ -78,10 +122,21 @@ void FingerOnGUI::lift(const SEvent& event) {
     const auto touched = std::move(touched_);
     const auto list = std::move(list_);
     if (!isPresent) return;
+    const IGUIElement* const field = findField(*touched);
     if (list)
         list->lift(placeOf(event));
+    else if (field && !field->getAbsolutePosition().isPointInside(placeOf(event)))
+        leaveField(*touched);
     else
         touched->OnEvent(event);
+}
+
+/// The finger has gone elsewhere: nothing opens, and no text stays marked.
+void FingerOnGUI::leaveField(IGUIElement& touched) {
+    SEvent end = press_;
+    end.MouseInput.Event = EMIE_LMOUSE_LEFT_UP;
+    if (isEditBox(touched)) touched.OnEvent(end);
+    if (!hadFocus_) gui_.setFocus(nullptr);
 }
 
 /// It may have been removed meanwhile.

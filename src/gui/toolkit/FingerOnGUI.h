@@ -8,9 +8,9 @@
 class AggregateGUIElement;
 
 /// Leads a finger through the user interface. What it came down on gets its moves and its release, wherever
-/// it is lifted. Only a stroke on a control in a strip that can scroll is the strip's: the control then never
-/// learns that it was more than touched. Expects a steady finger, whose first move is the beginning of a
-/// stroke.
+/// it is lifted. But a stroke changes nothing: in a strip that can scroll it is the strip's, whatever control
+/// it began on, a thumb follows it along its own way only, and a field opens when the finger is lifted on it.
+/// Expects a steady finger, whose first move is the beginning of a stroke.
 class FingerOnGUI {
 public:
     explicit FingerOnGUI(irr::gui::IGUIEnvironment& gui) : gui_(gui) {}
@@ -23,10 +23,15 @@ private:
     void move(const irr::SEvent& event);
     void lift(const irr::SEvent& event);
     bool isTouchedPresent() const;
-    void giveTo(AggregateGUIElement& strip, const irr::SEvent& press);
+    void giveTo(AggregateGUIElement& strip);
+    void leaveThumb(irr::gui::IGUIScrollBar& bar);
+    void leaveField(irr::gui::IGUIElement& touched);
 
     irr::gui::IGUIEnvironment& gui_;
     irr::SEvent press_;
+    bool hadFocus_ = false;  // what was touched, before
+    irr::s32 formerThumb_ = 0;
+    bool hasMovedThumb_ = false;                  // so the finger is the scroll bar's to its end
     Counted<irr::gui::IGUIElement> touched_;      // null while no finger is down
     std::unique_ptr<engine::FingerOnList> list_;  // when that is a list box
 };

@@ -12,4 +12,5 @@ struct MapFinger {
     double startSecs;
     MapView::Mode formerMode;  // of the view, when it came down
     bool isStroke = false;     // it has moved, and not only trembled
+    double farthest = 0;       // pixels that it has been away from its start
 };

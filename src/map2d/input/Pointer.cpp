@@ -1,5 +1,8 @@
 #include "map2d/input/Pointer.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "map2d/MapParts.h"
 #include "map2d/mapSecs.h"
 #include "map2d/view/pixels.h"
@@ -10,6 +13,8 @@ using namespace irr;
 using Mode = MapView::Mode;
 
 constexpr double longPressSecs = 1;
+constexpr double longPressReachPerMeasure = 0.02;
+constexpr double longestTapSecs = 1;
 
 bool Pointer::processMouse(const SEvent::SMouseInput& mouse) {
     MapScene& scene = parts_.scene;
@@ -64,11 +69,13 @@ void Pointer::pressMap() {
 
 void Pointer::move(core::vector2di point) {
     MapFinger& finger = *parts_.scene.finger;
+    const core::vector2di way = point - finger.start;
     finger.isStroke = true;
+    finger.farthest = std::max(finger.farthest, std::hypot(way.X, way.Y));
     if (finger.target == MapFinger::ZoomStrip) parts_.zoomWidget.slideTo(point);
     if (finger.target == MapFinger::Leg) parts_.legDrag.moveTo(toFloat(point));
     if (finger.target != MapFinger::Map || parts_.scene.view.isTrackUp()) return;
-    parts_.controls.motion.dragBy(point - finger.start);
+    parts_.controls.motion.dragBy(way);
     parts_.controls.holdOff();
 }
 
@@ -106,7 +113,8 @@ void Pointer::liftFromMap() {
     const MapFinger& finger = *parts_.scene.finger;
     MapControls& controls = parts_.controls;
     controls.motion.settleDrag();
-    if (!finger.isStroke && controls.doubleTapArmed && !controls.motion.isGliding())
+    const bool isTap = !finger.isStroke && mapSecs() - finger.startSecs < longestTapSecs;
+    if (isTap && controls.doubleTapArmed && !controls.motion.isGliding())
         controls.motion.bringToMiddle(finger.start);
     controls.doubleTapArmed = true;
     controls.holdOff();
@@ -115,7 +123,8 @@ void Pointer::liftFromMap() {
 void Pointer::checkLongPress() {
     const MapScene& scene = parts_.scene;
     const std::optional<MapFinger>& finger = scene.finger;
-    if (!finger || finger->target != MapFinger::Map || finger->isStroke ||
+    if (!finger || finger->target != MapFinger::Map ||
+        finger->farthest >= longPressReachPerMeasure * scene.sizes.measure ||
         mapSecs() - finger->startSecs <= longPressSecs)
         return;
     parts_.longTapMenu.askForDirect(

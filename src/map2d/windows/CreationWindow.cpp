@@ -3,7 +3,7 @@
 #include "charts/IChart.h"
 #include "charts/IChartElementFactory.h"
 #include "foundation/text/strings.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
@@ -49,8 +49,8 @@ void CreationWindow::build() {
     atMarked_ = gui.addCheckBox(true, nextRows(), parent, -1, L"marked position");
     atAircraft_ = gui.addCheckBox(false, nextRows(), parent, -1, L"current aircraft's position");
     position_ = gui.addStaticText(L"Position:\nn/A\nn/A", nextRows(3), false, true, parent);
-    create_ = gui.addButton(nextRows(), parent, context.skin->getButtonStyle("confirmation"), L"Create");
-    close_ = gui.addButton(nextRows(), parent, context.skin->getButtonStyle("cancellation"), L"Close");
+    create_ = gui.addButton(nextRows(), parent, looks::Confirmation, L"Create");
+    close_ = gui.addButton(nextRows(), parent, looks::Cancellation, L"Close");
     listKinds();
 }
 

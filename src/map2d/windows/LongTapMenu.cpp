@@ -92,7 +92,7 @@ AggregateGUIElement* LongTapMenu::openWindow(int elementCount) {
 
     const int middle = area.getWidth() / 2, bottom = area.getHeight() - margin;
     close_ = gui->addButton({middle - buttonWidth, bottom - buttonHeight, middle + buttonWidth, bottom},
-                            window_.get(), context.skin->getButtonStyle("cancellation"), L"Close");
+                            window_.get(), looks::Cancellation, L"Close");
 
     auto* const list =
         new AggregateGUIElement(gui, Strip::ScrollingColumn, {.space = 0.98f, .id = looks::Clear});

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/text/strings.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "map2d/Map2D.h"
 #include "map2d/view/pixels.h"
 #include "panels/preferences.h"
@@ -67,10 +67,8 @@ OptionsWindow::~OptionsWindow() = default;
 void OptionsWindow::build() {
     layout_ = std::make_unique<LayoutWindow>(scene_.context, "2dmapoptions",
                                              LayoutWindow::Options{.keepRatio = true});
-    const Skin& skin = *scene_.context.skin;
-    layout_->get("boptCancel").setID(skin.getButtonStyle("cancellation"));
-    for (const char* id : {"boptOk", "bapplyall"})
-        layout_->get(id).setID(skin.getButtonStyle("confirmation"));
+    layout_->get("boptCancel").setID(looks::Cancellation);
+    for (const char* id : {"boptOk", "bapplyall"}) layout_->get(id).setID(looks::Confirmation);
     for (const wchar_t* kind : {L"VFR", L"Low IFR", L"High IFR", L"None", L"Auto"})
         layout_->get<IGUIComboBox>("cbackground").addItem(kind);
 }

@@ -51,5 +51,9 @@ void Altimeter::updateSetting() {
 }
 
 bool Altimeter::processEvent(const SEvent& event) {
-    return !showSettings_ || tap_.processEvent(event, square_, showSettings_);
+    if (event.EventType != EET_MOUSE_INPUT_EVENT || !showSettings_ || square_.getArea() == 0 ||
+        !square_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
+        return true;
+    if (event.MouseInput.Event == EMIE_LMOUSE_LEFT_UP) showSettings_();
+    return event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN;
 }

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "panels/TapWatch.h"
 #include "panels/instruments/InstrumentFactory.h"
 #include "panels/instruments/RoundInstrument.h"
 
@@ -40,7 +39,6 @@ private:
     Trust drawDial() override;
     void updateSetting();
 
-    TapWatch tap_{context_};
     const std::function<void()> showSettings_;
     irr::video::ITexture* const dial_;
     irr::video::ITexture* const tenThousands_;

@@ -58,8 +58,11 @@ void BatteryPanel::draw(const core::recti& area, const Battery& battery) {
 }
 
 bool BatteryPanel::processEvent(const SEvent& event) {
-    return tap_.processEvent(event, area_,
-                             [this] { showMessageBox(*context_.device, describe(getBattery())); });
+    if (event.EventType != EET_MOUSE_INPUT_EVENT || event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN ||
+        area_.getArea() == 0 || !area_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
+        return true;
+    showMessageBox(*context_.device, describe(getBattery()));
+    return false;
 }
 
 BatteryPanel::Battery BatteryPanel::getBattery() const {

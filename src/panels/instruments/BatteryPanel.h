@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "panels/TapWatch.h"
 #include "panels/instruments/InstrumentFactory.h"
 #include "sensors/core/BatteryWatch.h"
 
@@ -31,7 +30,6 @@ private:
     Battery getBattery() const;
 
     Context& context_;
-    TapWatch tap_{context_};
     Drawer2D& drawer_;
     irr::video::ITexture* const shadow_;
     irr::video::ITexture* const body_;

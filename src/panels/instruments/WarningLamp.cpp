@@ -67,9 +67,12 @@ video::SColor WarningLamp::getColor() const {
 }
 
 bool WarningLamp::processEvent(const SEvent& event) {
-    return type_ != DEFAULTSENSORS || tap_.processEvent(event, square_, [this] {
-        new CMBox(*context_.device, getSensorList(), 1, 1, L"OK");
-    });
+    if (type_ != DEFAULTSENSORS || event.EventType != EET_MOUSE_INPUT_EVENT ||
+        event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN || square_.getArea() == 0 ||
+        !square_.isPointInside({event.MouseInput.X, event.MouseInput.Y}))
+        return true;
+    new CMBox(*context_.device, getSensorList(), 1, 1, L"OK");
+    return false;
 }
 
 std::wstring WarningLamp::getSensorList() const {

@@ -2,7 +2,6 @@
 
 #include "panels/INavigation.h"
 #include "panels/IPanelFactory.h"
-#include "panels/TapWatch.h"
 #include "sensors/core/ISensor.h"
 
 class Drawer2D;
@@ -41,7 +40,6 @@ private:
     const INavigation& navigation_;
     const WarningType type_;
     const Picture picture_;
-    TapWatch tap_{context_};
     irr::core::recti square_;  // where the lamp was drawn last
 };
 

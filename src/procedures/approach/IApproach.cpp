@@ -1,6 +1,7 @@
 #include "procedures/approach/IApproach.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <tuple>
 
@@ -65,6 +66,7 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
                                savedThreshold)
              : std::nullopt);
     if (runway) restoreFix(savedThreshold);
+    fafAlt += getRiseSince(record);
 }
 
 IApproach::~IApproach() {
@@ -129,6 +131,13 @@ void IApproach::restoreFix(const ChartPosition& savedThreshold) {
     if (calcDistance2(saved, fafPos) < roundingMetres) savedFafPos_ = saved;
 }
 
+double IApproach::getRiseSince(const ProcedureReader& saved) const {
+    constexpr double roundingMetres = 1;
+    if (!runway || saved.getText("threshold.elevation").empty()) return 0;
+    const double rise = thresholdElevation - saved.getNumber("threshold.elevation");
+    return std::abs(rise) < roundingMetres ? 0 : rise;
+}
+
 void IApproach::renumberTarget(int chartIndex) {
     IProcedure::renumberTarget(chartIndex);
     if (runway) runway->airportId = chartIndex;
@@ -165,6 +174,7 @@ void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& sec
         }
         record.setPosition("threshold", position);
         record.setText("threshold.name", name);
+        record.setNumber("threshold.elevation", thresholdElevation);
     }
     record.setText("appId", getAppId());
 }

@@ -5,6 +5,7 @@
 #include "procedures/approach/FinalApproachFix.h"
 
 class Context;
+class ProcedureReader;
 
 /// Leads over a final approach fix (FAF) down to the threshold of a runway, and warns of doubtful runway
 /// data. One whose runway can't be found says so, and never gets a course list.
@@ -34,6 +35,9 @@ protected:
 
     /// From the FAF to a safe height over the threshold. Repeats the warnings.
     CourseList calcFinalSegment() const;
+    /// How far the runway's elevation was corrected, in metres, after the approach was saved. 0 for older
+    /// files, which don't tell it.
+    double getRiseSince(const ProcedureReader& saved) const;
     /// The runway's elevation has changed, and with it all altitudes of the approach.
     virtual void raise(double metres) { fafAlt += metres; }
 

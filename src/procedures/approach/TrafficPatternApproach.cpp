@@ -21,7 +21,7 @@ TrafficPatternApproach::TrafficPatternApproach(Context& context, const IniFile* 
     : IApproach(context, file, section, index, factory) {
     const ProcedureReader record(*file, section, index);
     isLeftTraffic_ = record.getFlag("isLeftTraffic");
-    tpAltitude_ = record.getNumber("tpAltitude");
+    tpAltitude_ = record.getNumber("tpAltitude") + getRiseSince(record);
 }
 
 void TrafficPatternApproach::insertInIni(IChart* chart, IniFile* file, const std::string& section,

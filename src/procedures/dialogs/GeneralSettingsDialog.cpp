@@ -5,7 +5,7 @@
 
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
@@ -64,9 +64,9 @@ void GeneralSettingsDialog::addButtons() {
                                 (seventh + 1) * width / 7, bottom);
         return context_.device->getGUIEnvironment()->addButton(place, window_.get(), style, caption);
     };
-    back_ = add(L"Back", 1, context_.skin->getButtonStyle("cancellation"));
+    back_ = add(L"Back", 1, looks::Cancellation);
     help_ = add(L"Help", 3, -1);
-    finish_ = add(L"Finish", 5, context_.skin->getButtonStyle("confirmation"));
+    finish_ = add(L"Finish", 5, looks::Confirmation);
 }
 
 void GeneralSettingsDialog::showValues() const {

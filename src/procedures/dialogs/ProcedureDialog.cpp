@@ -4,6 +4,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/search/SearchBoxHandler.h"
@@ -43,8 +44,8 @@ void ProcedureDialog::initScreenRelated() {
     const Skin& skin = *context_.skin;
     widgets.intermediate->setID(skin.getButtonStyle("intermediateNormal"));
     widgets.direct->setID(skin.getButtonStyle("directNormal"));
-    layout.get("bcancel").setID(skin.getButtonStyle("cancellation"));
-    layout.get("bnext").setID(skin.getButtonStyle("confirmation"));
+    layout.get("bcancel").setID(looks::Cancellation);
+    layout.get("bnext").setID(looks::Confirmation);
     for (IGUIListBox* list : {widgets.results, widgets.procedures})
         engine::fitListBox(*list, context_.getRecommendedButtonHeight());
 

@@ -5,7 +5,7 @@
 
 #include "foundation/text/strings.h"
 #include "graphics/engine.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "procedures/procedureRecord.h"
 #include "shell/Context.h"
@@ -16,9 +16,8 @@ using namespace gui;
 
 void SetupDialog::setButtons(const Buttons& buttons) {
     buttons_ = buttons;
-    buttons.back->setID(context.skin->getButtonStyle("cancellation"));
-    for (IGUIElement* button : {buttons.addDirectly, buttons.insert})
-        button->setID(context.skin->getButtonStyle("confirmation"));
+    buttons.back->setID(looks::Cancellation);
+    for (IGUIElement* button : {buttons.addDirectly, buttons.insert}) button->setID(looks::Confirmation);
 }
 
 void SetupDialog::fitRows(IGUIListBox& list) const {

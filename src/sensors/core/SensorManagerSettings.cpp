@@ -75,17 +75,17 @@ void SensorManager::loadSensors(const IniFile& ini) {
     }
 }
 
-/// Those for the sensor that had the same settings, else for one of the same factory: its settings may have
-/// been written anew.
+/// Those for the sensor that had the same settings. When they were written anew, keys may have come or gone,
+/// but none has another value.
 std::any SensorManager::takeChoices(const IniFile::Section& settings) {
-    const auto getFactory = [](const IniFile::Section& keys) {
-        const auto found = keys.find("FactoryIndex");
-        return found == keys.end() ? std::string() : found->second;
+    const auto isSameSensor = [&settings](const Choices& former) {
+        return std::ranges::all_of(former.settings, [&settings](const auto& entry) {
+            const auto found = settings.find(entry.first);
+            return found == settings.end() || found->second == entry.second;
+        });
     };
     auto found = std::ranges::find(choices_, settings, &Choices::settings);
-    if (found == choices_.end())
-        found = std::ranges::find(choices_, getFactory(settings),
-                                  [&](const Choices& each) { return getFactory(each.settings); });
+    if (found == choices_.end()) found = std::ranges::find_if(choices_, isSameSensor);
     if (found == choices_.end()) return {};
     std::any value = std::move(found->value);
     choices_.erase(found);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "sensors/records/SensorRecord.h"
 
 /// What a receiver hears of an instrument landing system.
@@ -11,6 +13,8 @@ public:
     void print() const override;
     auto fields() { return std::tie(amplitude90Hz, amplitude150Hz); }
 
+    /// They have no unit: only their ratio counts.
+    bool canBeMeasured() const { return std::isfinite(amplitude90Hz) && std::isfinite(amplitude150Hz); }
     bool hasSignal() const { return amplitude90Hz + amplitude150Hz >= 1e-5; }
 
     float amplitude90Hz = 0;

@@ -36,9 +36,10 @@ bool Raw_Data::deserialize(std::string_view image) {
     const std::string_view sentences = reader.text(reader.little<std::uint32_t>());
     if (fix.size() < GPS_Data::imageSize || reader.left() < fieldsSize) return false;
 
-    if (!gps.deserialize(fix)) return false;
+    const bool isFix = gps.deserialize(fix);
     nmea = sentences;
     readFields(reader, fields());
+    gpsAvail = gpsAvail && isFix;
     return true;
 }
 

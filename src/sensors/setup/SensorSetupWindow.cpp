@@ -7,6 +7,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "sensors/core/SensorManager.h"
@@ -61,8 +62,8 @@ SensorSetupWindow::SensorSetupWindow(Context& context, const SensorManager& sens
     for (const Control& control : controls) layout_.get(control.id);  // what is missing shall be known now
     const Skin& skin = *context_.skin;
     IGUIElement& ok = layout_.get("bok");
-    ok.setID(skin.getButtonStyle("confirmation"));
-    layout_.get("bcancel").setID(skin.getButtonStyle("cancellation"));
+    ok.setID(looks::Confirmation);
+    layout_.get("bcancel").setID(looks::Cancellation);
     breakGUIElementText(layout_.get("bsetall"), *skin.getFont(), 0.05f, true, true);
 
     const s32 row = std::max(ok.getRelativePosition().getHeight(), context_.getRecommendedButtonHeight());

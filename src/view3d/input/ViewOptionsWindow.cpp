@@ -1,6 +1,6 @@
 #include "view3d/input/ViewOptionsWindow.h"
 
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -30,9 +30,8 @@ ViewOptionsWindow::~ViewOptionsWindow() = default;
 void ViewOptionsWindow::build() {
     layout_ = std::make_unique<LayoutWindow>(
         context_, "3dmapoptions", LayoutWindow::Options{.area = context_.getPanelArea(), .keepRatio = true});
-    layout_->get("boptCancel").setID(context_.skin->getButtonStyle("cancellation"));
-    for (const char* id : {"boptOk", "bapplyall"})
-        layout_->get(id).setID(context_.skin->getButtonStyle("confirmation"));
+    layout_->get("boptCancel").setID(looks::Cancellation);
+    for (const char* id : {"boptOk", "bapplyall"}) layout_->get(id).setID(looks::Confirmation);
 }
 
 void ViewOptionsWindow::open(const ViewOptions& options) {

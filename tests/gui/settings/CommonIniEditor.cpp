@@ -161,6 +161,30 @@ TEST_F(SettingsForms, ScrollUnderAFingerWhateverItTouches) {
               "12NM1128");
 }
 
+TEST_F(SettingsForms, LeaveTheThumbOfAnOpenListToTheFinger) {
+    std::wstring description = L"o,Choice:,";
+    for (int i = 0; i < 40; ++i) description += std::to_wstring(i) + L"\\;";
+    description += L",ONE_OF;";
+    for (int i = 0; i < 12; ++i) description += L"i" + std::to_wstring(i) + L",Whole number:,12,INT;";
+    open(description);
+    tap(find<IGUIComboBox>());
+    frame();
+    SEvent opened = engine::zeroEvent(EET_GUI_EVENT);  // as the application's receiver sees it
+    opened.GUIEvent.EventType = EGET_ELEMENT_FOCUSED;
+    opened.GUIEvent.Caller = find<IGUIListBox>();
+    engine::fitOpenComboBox(opened);
+    frame();
+    const auto* bar = find<IGUIScrollBar>();
+    const core::recti place = bar->getAbsolutePosition();
+    const core::position2di thumb(place.getCenter().X, place.UpperLeftCorner.Y + place.getWidth() + 5);
+    press(thumb);
+    for (const s32 way : {15, 30}) move(thumb + core::position2di(0, way));
+    frame();
+    ASSERT_EQ(findAll<IGUIListBox>(editor->getWindow()).size(), 1u);
+    EXPECT_GT(bar->getPos(), 0);
+    lift(thumb + core::position2di(0, 30));
+}
+
 TEST_F(SettingsForms, KeepAnOpenListInFront) {
     open(L"o,,NM\\;km\\;m\\;ft,ONE_OF;b,Ticked,1,BOOLEAN;i,,12,INT;");
     tap(find<IGUIComboBox>());

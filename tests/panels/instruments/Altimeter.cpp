@@ -55,13 +55,12 @@ TEST_F(InstrumentWindow, AltimeterIsSetWithATap) {
     };
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 0, 0), 0);
     draw(*altimeter, {0, 0, 400, 200});
-    EXPECT_TRUE(altimeter->processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 90, 100)));
-    EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 100, 100), 0);
-    for (const auto& [x, y, tapped] : {std::tuple(200, 100, 1), {215, 112, 1}, {300, 100, 0}, {90, 100, 0}}) {
-        EXPECT_EQ(touch(EMIE_LMOUSE_PRESSED_DOWN, 200, 100), 0);
-        EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, x, y), tapped) << x;
-    }
+    EXPECT_EQ(touch(EMIE_LMOUSE_PRESSED_DOWN, 200, 100), 0);
     EXPECT_FALSE(altimeter->processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 200, 100))) << "the finger is its";
+    EXPECT_TRUE(altimeter->processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 90, 100)));
+    EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 200, 100), 1);
+    EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 300, 200), 1);
+    EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 90, 100), 0);
     altimeter->OnPageChange();
     EXPECT_EQ(touch(EMIE_LMOUSE_LEFT_UP, 200, 100), 0);
 }

@@ -45,8 +45,6 @@ TEST_F(BatteryPanelWindow, TellsMoreWhenTapped) {
     drawBattery({});
     EXPECT_TRUE(panel.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 142, 150)));
     EXPECT_FALSE(panel.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 143, 150)));
-    EXPECT_FALSE(findText(L"OK"));
-    panel.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, 143, 150));
     tapText(L"OK");
 }
 

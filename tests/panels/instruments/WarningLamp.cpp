@@ -91,11 +91,8 @@ TEST_F(WarningLampWindow, ListsTheSensorsWhenTapped) {
     EXPECT_TRUE(lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 0, 0))) << "not drawn yet";
     draw(lamp, area);
     EXPECT_TRUE(lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 109, 100)));
+    EXPECT_TRUE(lamp.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, 110, 100)));
     EXPECT_FALSE(lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 110, 100)));
-    lamp.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, 109, 100));
-    EXPECT_FALSE(findText(L"OK")) << "a stroke that began on the lamp";
-    lamp.processEvent(mouse(EMIE_LMOUSE_PRESSED_DOWN, 110, 100));
-    lamp.processEvent(mouse(EMIE_LMOUSE_LEFT_UP, 110, 100));
     EXPECT_TRUE(
         findText(L"Sensor Details:\n\nSensor: \n-\nAttitude: high accuracy\nHeading: low accuracy\n"
                  L"Position: high accuracy\nAltitude: high accuracy"));

@@ -10,6 +10,7 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
 #include "gui/hypertext/CHyperTextElement.h"
 #include "panels/info/details/frequencyLines.h"
@@ -45,9 +46,7 @@ DetailsPanel::DetailsPanel(Context& context, bool modal)
       weatherPage_(new CHyperTextElement(*context.device, unplaced, htiString2, nullptr)),
       procedureButton_(modal ? gui_.addButton(unplaced, nullptr, context.skin->getButtonStyle("procNormal"))
                              : nullptr),
-      closeButton_(
-          modal ? gui_.addButton(unplaced, nullptr, context.skin->getButtonStyle("confirmation"), L"Ok")
-                : nullptr),
+      closeButton_(modal ? gui_.addButton(unplaced, nullptr, looks::Confirmation, L"Ok") : nullptr),
       selectionWindow_(context) {
     keepClearOf({});
     OnHideGUI();

@@ -2,7 +2,7 @@
 
 #include "charts/IChart.h"
 #include "graphics/engine.h"
-#include "graphics/skin/Skin.h"
+#include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
@@ -32,10 +32,8 @@ SelectionWindow::SelectionWindow(Context& context)
     engine::fitListBox(*search_.results, row);
     search_.recent = gui_.addButton(leftHalf(6 * row + 25), window_, -1, L"Recent");
     search_.nearest = gui_.addButton(rightHalf(6 * row + 25), window_, -1, L"Nrst");
-    const Skin& skin = *context.skin;
-    cancelButton_ =
-        gui_.addButton(leftHalf(7 * row + 30), window_, skin.getButtonStyle("cancellation"), L"Cancel");
-    okButton_ = gui_.addButton(rightHalf(7 * row + 30), window_, skin.getButtonStyle("confirmation"), L"Ok");
+    cancelButton_ = gui_.addButton(leftHalf(7 * row + 30), window_, looks::Cancellation, L"Cancel");
+    okButton_ = gui_.addButton(rightHalf(7 * row + 30), window_, looks::Confirmation, L"Ok");
 }
 
 SelectionWindow::~SelectionWindow() { removeWithFocus(gui_, *window_); }
