@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <limits>
@@ -34,7 +35,8 @@ public:
 
     /// Something that isn't the user interface's is drawn there in this frame.
     void keepClearOf(const irr::core::recti& place, OccupiedArea::Kind kind) {
-        occupied_.push_back({place, kind});
+        const OccupiedArea area{place, kind};
+        if (std::ranges::find(occupied_, area) == occupied_.end()) occupied_.push_back(area);
     }
 
     /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.

@@ -236,9 +236,12 @@ TEST_F(GDL90SensorTest, KeepsItsTrimUntilThePilotChoosesAnother) {
     sensors.unload();
     load(settings);
     EXPECT_EQ(getRoll(), 2);
-    load("port = " + std::to_string(findFreePort()) + "\nuseSerial = 0");
-    EXPECT_EQ(getRoll(), 2) << "only its settings are others";
+    load(settings + "\nuseSerial = 0");
+    EXPECT_EQ(getRoll(), 2) << "its settings were written anew";
     load(settings + "\nflavor = Levil");
+    EXPECT_EQ(getRoll(), 0);
+    sensors.getSensorInterface(1).setChoices(GDL90Trim{.roll = 2, .flavor = GDL90Flavor::Levil});
+    load("useSerial = 1");
     EXPECT_EQ(getRoll(), 0);
     load(settings);
     EXPECT_EQ(getRoll(), 0);
