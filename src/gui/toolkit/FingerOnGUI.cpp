@@ -105,9 +105,20 @@ void FingerOnGUI::move(const SEvent& event) {
     if (touched_ && (marksText || !isEditBox(*touched_))) hold(touched_.get())->OnEvent(event);
 }
 
+/// Where the finger came down.
+SEvent FingerOnGUI::makeLift() const {
+    SEvent lift = press_;
+    lift.MouseInput.Event = EMIE_LMOUSE_LEFT_UP;
+    lift.MouseInput.ButtonStates = 0;
+    return lift;
+}
+
 /// It may have jumped under a finger that wants something else.
 void FingerOnGUI::leaveThumb(IGUIScrollBar& bar) {
-    gui_.setFocus(nullptr);
+    if (touched_.get() == &bar)
+        bar.OnEvent(makeLift());
+    else
+        gui_.setFocus(nullptr);  // which an arrow takes for a lift elsewhere
     if (bar.getPos() == formerThumb_) return;
     bar.setPos(formerThumb_);
     SEvent change = engine::zeroEvent(EET_GUI_EVENT);
@@ -133,9 +144,7 @@ void FingerOnGUI::lift(const SEvent& event) {
 
 /// The finger has gone elsewhere: nothing opens, and no text stays marked.
 void FingerOnGUI::leaveField(IGUIElement& touched) {
-    SEvent end = press_;
-    end.MouseInput.Event = EMIE_LMOUSE_LEFT_UP;
-    if (isEditBox(touched)) touched.OnEvent(end);
+    if (isEditBox(touched)) touched.OnEvent(makeLift());
     if (!hadFocus_) gui_.setFocus(nullptr);
 }
 

@@ -24,6 +24,7 @@ private:
     void lift(const irr::SEvent& event);
     bool isTouchedPresent() const;
     void giveTo(AggregateGUIElement& strip);
+    irr::SEvent makeLift() const;
     void leaveThumb(irr::gui::IGUIScrollBar& bar);
     void leaveField(irr::gui::IGUIElement& touched);
 
