@@ -29,19 +29,34 @@ bool Slider::OnEvent(const SEvent& event) {
         isHeld_ = false;
     if (event.EventType != EET_MOUSE_INPUT_EVENT) return IGUIElement::OnEvent(event);
 
-    const SEvent::SMouseInput& mouse = event.MouseInput;
-    if (mouse.Event == EMIE_LMOUSE_PRESSED_DOWN) isHeld_ = isEnabled() && isPointInside({mouse.X, mouse.Y});
-    if (!isHeld_) return false;
-    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) {
-        Environment->removeFocus(this);  // maps ignore fingers while an element has it
-        isHeld_ = false;
-        return true;
+    const core::position2di finger(event.MouseInput.X, event.MouseInput.Y);
+    const core::vector2di way = finger - pressPlace_;
+    switch (event.MouseInput.Event) {
+        case EMIE_LMOUSE_PRESSED_DOWN:
+            isHeld_ = isEnabled() && isPointInside(finger);
+            isDrawn_ = false;
+            pressPlace_ = finger;
+            return isHeld_;
+        case EMIE_MOUSE_MOVED:
+            isDrawn_ = isDrawn_ || std::abs(way.X) > std::abs(way.Y);
+            if (isHeld_ && isDrawn_) moveTo(finger.X);
+            return isHeld_;
+        case EMIE_LMOUSE_LEFT_UP:
+            if (!isHeld_) return false;
+            Environment->removeFocus(this);  // maps ignore fingers while an element has it
+            isHeld_ = false;
+            if (!isDrawn_ && isPointInside(finger)) moveTo(finger.X);
+            return true;
+        default:
+            return isHeld_;
     }
+}
+
+void Slider::moveTo(s32 x) {
     const core::recti track = getTrack();
-    const auto along = static_cast<float>(mouse.X - track.UpperLeftCorner.X);
+    const auto along = static_cast<float>(x - track.UpperLeftCorner.X);
     position_ = std::clamp(along / static_cast<float>(std::max(track.getWidth(), 1)), 0.f, 1.f);
     onMoved_(position_);
-    return true;
 }
 
 void Slider::draw() {

@@ -1,6 +1,7 @@
 #include "gui/toolkit/FingerOnGUI.h"
 
 #include "gui/ToolkitWindow.h"
+#include "gui/toolkit/Slider.h"
 
 using namespace irr;
 using namespace gui;
@@ -47,4 +48,15 @@ TEST_F(FingerTest, OpensNothingWhereItOnlyPasses) {
 TEST_F(FingerTest, MovesAThumbAlongItsWay) {
     draw({300, 320}, {80, 20});
     EXPECT_GT(bar->getPos(), 60);
+}
+
+TEST_F(FingerTest, SetsASliderWithATapOrAlongItsWay) {
+    float position = -1;
+    new Slider(*gui, *dialog, {100, 400, 500, 440}, [&](float moved) { position = moved; });
+    draw({300, 420}, {10, -100});
+    EXPECT_EQ(position, -1);
+    tap({300, 420});
+    EXPECT_NEAR(position, 0.5, 0.01);
+    draw({300, 420}, {90, 30});
+    EXPECT_NEAR(position, 0.75, 0.01);
 }
