@@ -395,6 +395,21 @@ TEST_F(Approaches, FollowEachCorrectionOfTheirOwnAirfield) {
     }
 }
 
+TEST_F(Approaches, LandTheSameWayAfterTheirFieldWasMovedAlongItsRunway) {
+    const auto put = [this](double north) {
+        AirportElement field = makeAirfield("XAAA", at(0, north), 0);
+        for (auto& end : field.runways[0].ends) end.name.clear();
+        putOwnField(field);
+    };
+    put(20000);
+    const IniFile saved = save(*makeFinal(getEnd(-1, 0, true)));
+    for (const double north : {19100, 20900}) {
+        put(north);
+        EXPECT_TRUE(isAt(restore(saved)->getFinalPosition(), 0, north - 5 * metresPerNauticalMile, 120))
+            << north;
+    }
+}
+
 TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {
     install(makeAirfield("XAAA", at(0, 5000), 0));
     const auto factoryOf = [&](IProcedure::Type type) { return plan.findProcedureFactorybyType(type); };

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iostream>
 #include <tuple>
+#include <utility>
 
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
@@ -17,18 +18,22 @@
 #include "shell/IScreen.h"
 
 constexpr int untilDismissed = -1;
+constexpr double savedMetres = 60;  // six digits may move a saved place by as much
 
 static std::string getSavedName(const Runway& runway, bool isEnd0) {
     return convertStringToUpper(stripSpaces(runway.getEnd(isEnd0).name));
 }
 
 /// The end with that name, else the one nearest to the threshold. Runways change their order with the data.
+/// In a field that was moved along its runway the other end may be nearer: none is taken that lands the other
+/// way.
 static std::optional<AppRunway> findRunwayAgain(IChart& chart, int airportId, const std::string& name,
-                                                const ChartPosition& threshold) {
+                                                const ChartPosition& threshold, const ChartPosition& fix) {
+    const double course = calcBearing2(fix, threshold);
     const AirportElement* airport = elementCast<AirportElement>(chart.getChartElement(airportId));
     if (!airport) return std::nullopt;
     std::optional<AppRunway> nearest;
-    double smallest = 0;
+    std::pair<bool, double> best;  // whether it lands the other way, and its distance
     for (int index = 0; index < std::ssize(airport->runways); ++index) {
         for (const bool isEnd0 : {true, false}) {
             const Runway& runway = airport->runways[index];
@@ -38,9 +43,11 @@ static std::optional<AppRunway> findRunwayAgain(IChart& chart, int airportId, co
             ChartPosition position;
             selectThreshholdPosition(*airport, runway, isEnd0, position);
             const double distance = calcDistance2(position, threshold);
-            if (nearest && !(distance < smallest)) continue;
+            const bool isOpposite = distance > savedMetres && std::abs(Angle180(end.direction - course)) > 90;
+            const std::pair rating(isOpposite, distance);
+            if (nearest && !(rating < best)) continue;
             nearest = end;
-            smallest = distance;
+            best = rating;
         }
     }
     return nearest;
@@ -63,7 +70,7 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
     const ChartPosition savedThreshold = record.getPosition("threshold");
     init(locationType == LOCATION_CHART_ELEMENT
              ? findRunwayAgain(*context.chart, locationChartIndex, record.getText("threshold.name"),
-                               savedThreshold)
+                               savedThreshold, fafPos)
              : std::nullopt);
     if (runway) restoreFix(savedThreshold);
     fafAlt += getRiseSince(record);
@@ -123,12 +130,12 @@ void IApproach::placeFix(double courseToThreshold, double metres) {
 /// Of a saved FAF only its distance counts: the runway may have been corrected since, and six digits may
 /// leave the FAF 55 m beside the centreline, which widens a circuit on the other side.
 void IApproach::restoreFix(const ChartPosition& savedThreshold) {
-    constexpr double roundingMetres = 60, farthestMetres = 20000;  // fields are found again nearby only
+    constexpr double farthestMetres = 20000;  // fields are found again nearby only
     const double moved = calcDistance2(savedThreshold, threshold);
-    const bool wasElsewhere = moved > roundingMetres && moved < farthestMetres;
+    const bool wasElsewhere = moved > savedMetres && moved < farthestMetres;
     const ChartPosition saved = fafPos;
     placeFix(runway->direction, calcDistance2(wasElsewhere ? savedThreshold : threshold, saved));
-    if (calcDistance2(saved, fafPos) < roundingMetres) savedFafPos_ = saved;
+    if (calcDistance2(saved, fafPos) < savedMetres) savedFafPos_ = saved;
 }
 
 double IApproach::getRiseSince(const ProcedureReader& saved) const {
