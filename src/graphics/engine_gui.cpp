@@ -33,14 +33,19 @@ void engine::pressButtonAnyway(IGUIElement& button) {
     button.drop();
 }
 
+static IGUIScrollBar* findScrollBar(const IGUIListBox& list) {
+    for (IGUIElement* child : list.getChildren())
+        if (child->getType() == EGUIET_SCROLL_BAR) return static_cast<IGUIScrollBar*>(child);
+    return nullptr;
+}
+
 void engine::fitListBox(IGUIListBox& list, s32 rowHeight) {
     list.setItemHeight(rowHeight);
     list.updateAbsolutePosition();  // else it goes on scrolling by the old height
     const core::recti& place = list.getRelativePosition();
-    for (IGUIElement* child : list.getChildren())
-        if (child->getType() == EGUIET_SCROLL_BAR)
-            child->setRelativePosition(
-                core::recti(place.getWidth() - 3 * rowHeight / 4, 0, place.getWidth(), place.getHeight()));
+    if (IGUIScrollBar* const bar = findScrollBar(list))
+        bar->setRelativePosition(
+            core::recti(place.getWidth() - 3 * rowHeight / 4, 0, place.getWidth(), place.getHeight()));
 }
 
 void engine::fitOpenComboBox(const SEvent& event) {
@@ -67,12 +72,6 @@ void engine::fitOpenComboBox(const SEvent& event) {
     rows.setRelativePosition(core::recti(0, top, place.getWidth(), top + height));
     fitListBox(rows, row);
     rows.setSelected(rows.getSelected());  // scrolls it into view
-}
-
-static IGUIScrollBar* findScrollBar(const IGUIListBox& list) {
-    for (IGUIElement* child : list.getChildren())
-        if (child->getType() == EGUIET_SCROLL_BAR) return static_cast<IGUIScrollBar*>(child);
-    return nullptr;
 }
 
 engine::FingerOnList::FingerOnList(IGUIListBox& list, core::position2di place)

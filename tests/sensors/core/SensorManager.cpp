@@ -116,6 +116,24 @@ protected:
     std::vector<TestForwarderFactory*> forwarderFactories;
 };
 
+TEST_F(SensorManagerTest, HandsChoicesToTheSameSensorOnly) {
+    const std::string one = "SensorCount = 2\n[S1]\nport = 5\n";
+    const struct {
+        std::string former, settings;
+        bool isSame;
+    } cases[] = {{one + "FactoryIndex = 3\n", one + "FactoryIndex = 3\nserial = 0\n", true},
+                 {one + "FactoryIndex = 3\n", "SensorCount = 2\n[S1]\nFactoryIndex = 3\nport = 6\n", false},
+                 {one + "FactoryIndex = 3\n", one + "FactoryIndex = 4\n", false},
+                 {one + "FactoryIndex = 3\n", one, false},  // the first factory
+                 {one, one + "FactoryIndex = 3\n", false}};
+    for (const auto& [former, settings, isSame] : cases) {
+        load(former);
+        sensors.getSensorInterface(1).setChoices(true);
+        load(settings);
+        EXPECT_EQ(sensors.getSensorInterface(1).getChoices().has_value(), isSame) << former << settings;
+    }
+}
+
 TEST_F(SensorManagerTest, HasAPlaceholderForEverySource) {
     EXPECT_EQ(sensors.getDefaultSensor(ISensorData::ALTITUDE), nullptr);
     load("");

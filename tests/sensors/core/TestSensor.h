@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <map>
 #include <utility>
@@ -25,6 +26,8 @@ public:
         return warnings.contains(type) ? warnings.at(type) : GOOD;
     }
     bool OnCalibrate() override { return onCalibrate ? onCalibrate() : ISensor::OnCalibrate(); }
+    std::any getChoices() const override { return choices; }
+    void setChoices(const std::any& others) override { choices = others; }
     void OnSetup() override { ++openSetups; }
     void OnSetupExit() override { --openSetups; }
 
@@ -41,6 +44,7 @@ public:
     std::function<bool()> onUpdate;
     std::function<bool()> onCalibrate;
     int openSetups = 0;
+    std::any choices;
 
 private:
     std::string name_;
