@@ -10,6 +10,7 @@
 #include "foundation/files/files.h"
 #include "foundation/files/keptFiles.h"
 #include "foundation/text/strings.h"
+#include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -58,9 +59,7 @@ void LogbookManager::setLogMode(Mode mode) {
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
     constexpr double takeOffKnots = 30, landingKnots = 18;
-    if (mode_ != AUTOMATIC) return;
-    const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::GROUND_SPEED);
-    if (!sensor || !sensor->isUsableForAutomaticLogging()) return;
+    if (mode_ != AUTOMATIC || !isReceiver(ISensorData::GROUND_SPEED)) return;
     const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     if (!data) return;
     if (isLogging() && data->groundSpeed < landingKnots) {
@@ -71,6 +70,7 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
 }
 
 void LogbookManager::startLogging(bool showMessage) {
+    hasReceiver_ = isReceiver(ISensorData::POSITION);
     Entry entry;
     entry[DATE] = createDateString(getDate());
     if (const Aircraft* const aircraft = aircrafts_.getAircraft(aircrafts_.getCurrentAircraftIndex())) {
@@ -93,8 +93,9 @@ void LogbookManager::stopLogging(bool showMessage) {
     Entry& entry = *std::exchange(openEntry_, nullptr);
     entry[ARRIVAL_PLACE] = getClosesAirportEntry();
     entry[ARRIVAL_TIME] = createTimeString(getSecondsOfDay());
-    // The departure was perhaps moved on to a free second, and lies ahead. No flight lasts almost a day.
-    constexpr long farthestAhead = 60;
+    // The departure lies ahead when it was moved on to a free second, or when another clock tells the
+    // arrival. No flight lasts almost a day.
+    constexpr long farthestAhead = 60 * 60;
     if (getSecondsBetween(entry[ARRIVAL_TIME], entry[DEPARTURE_TIME]) <= farthestAhead)
         entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
     recalculateTotalTime(entry);
@@ -106,13 +107,24 @@ void LogbookManager::stopLogging(bool showMessage) {
         host_.showMessage(L"Logbook: Logging stopped");
 }
 
+bool LogbookManager::isReceiver(ISensorData::Type type) const {
+    const ISensor* const sensor = sensors_.getDefaultSensor(type);
+    return sensor && sensor->isUsableForAutomaticLogging();
+}
+
+/// Whether it may take place and time from there. A recording shows another flight, and so does a simulator
+/// when this one has begun with a receiver.
+bool LogbookManager::isOfThisFlight(ISensorData::Type type) const {
+    if (dynamic_cast<const ISeekableSensor*>(sensors_.getDefaultSensor(type))) return false;
+    return isReceiver(type) || !hasReceiver_;
+}
+
 /// The receiver's: without a battery of its own a computer's clock starts anywhere. Simulators make dates up.
 std::chrono::year_month_day LogbookManager::getDate() const {
     using namespace std::chrono;
     constexpr int coldStart = 80;  // a receiver counts from 1980 until it has heard a satellite
-    const ISensor* const sensor = sensors_.getDefaultSensor(ISensorData::GPS);
     const auto* const gps = sensors_.getLastData<GPS_Data>(ISensorData::GPS);
-    if (sensor && sensor->isUsableForAutomaticLogging() && gps && gps->dateAvailable) {
+    if (isReceiver(ISensorData::GPS) && gps && gps->dateAvailable) {
         const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
         if (date.ok() && gps->year % 100 < coldStart) return date;
     }
@@ -120,6 +132,7 @@ std::chrono::year_month_day LogbookManager::getDate() const {
 }
 
 long LogbookManager::getSecondsOfDay() const {
+    if (!isOfThisFlight(ISensorData::GPS)) return clock_() % secondsPerDay;
     int hours = 0, minutes = 0, seconds = 0;
     sensors_.getUTCTime(hours, minutes, seconds);
     const long time = (hours * 3600L + minutes * 60L + seconds) % secondsPerDay;
@@ -129,7 +142,7 @@ long LogbookManager::getSecondsOfDay() const {
 std::string LogbookManager::getClosesAirportEntry() const {
     constexpr double radiusNM = 6;
     const auto* const position = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION);
-    if (!position) return "-";
+    if (!position || !isOfThisFlight(ISensorData::POSITION)) return "-";
     const auto airport = host_.findClosestAirport({position->longitude, position->latitude}, radiusNM);
     if (!airport) return "-";
     const bool hasBoth = !airport->identifier.empty() && !airport->name.empty();

@@ -11,6 +11,7 @@
 #include "foundation/clock.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/ISensorDataReceiver.h"
+#include "sensors/records/ISensorData.h"
 
 class AircraftManager;
 class ILogbookHost;
@@ -107,6 +108,8 @@ public:
 
 private:
     void OnSensorUpdate(SensorManager& sensors) override;
+    bool isReceiver(ISensorData::Type type) const;
+    bool isOfThisFlight(ISensorData::Type type) const;
     std::chrono::year_month_day getDate() const;
     long getSecondsOfDay() const;
     std::string getClosesAirportEntry() const;
@@ -126,4 +129,5 @@ private:
     Entries entries_;
     bool saved_ = true;           // false when the last attempt failed
     Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
+    bool hasReceiver_ = false;    // whether that flight has begun with one
 };

@@ -134,9 +134,17 @@ std::string LogbookManager::exportCSV() const {
 
 bool LogbookManager::exportCSVToFile(const std::string& path) const { return replaceFile(path, exportCSV()); }
 
+/// Some programs end their lines with a carriage return alone.
+static std::string endLinesWithLineFeeds(std::string text) {
+    for (std::size_t i = 0; (i = text.find('\r', i)) != text.npos; ++i)
+        if (i + 1 == text.size() || text[i + 1] != '\n') text[i] = '\n';
+    return text;
+}
+
 bool LogbookManager::importCSV(std::string_view text, bool merge) {
+    const std::string table = endLinesWithLineFeeds(std::string(text));
     Entries imported;
-    if (!isLogbook(text) || !readCSV(text, imported)) return false;
+    if (!isLogbook(table) || !readCSV(table, imported)) return false;
     stopLogging(true);
     if (!merge) entries_.clear();
     entries_.merge(imported);
@@ -150,24 +158,29 @@ bool LogbookManager::importCSVFromFile(const std::string& path, bool merge) {
 
 bool LogbookManager::isLogbook(std::string_view text) {
     CSVParser parser(',');
-    const auto end = std::ranges::find_if(text, [&parser](char ch) { return parser.parse(ch); });
+    const bool hasFlight =
+        std::ranges::any_of(text, [&parser](char ch) { return parser.parse(ch); }) || parser.parse('\n');
     const std::vector<std::string>& line =
         parser.getCurrentCSVLine();  // one field more than there are labels
-    return line.size() == columnCount + 1 || (end != text.end() && isWellFormed(line[DATE], types[DATE]));
+    return line.size() == columnCount + 1 || (hasFlight && isWellFormed(line[DATE], types[DATE]));
 }
 
-/// Takes what it can. False when the text ends in the middle of a line or has lost bytes to a failing disk; a
-/// last line that only lacks its line end is left out.
+/// Takes what it can, but no empty lines. False when the text ends in the middle of a line or has lost bytes
+/// to a failing disk. The last line may lack its end: with as many fields as there are labels it is whole.
 bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
     CSVParser parser(',');
-    for (const char ch : text) {
-        if (!parser.parse(ch)) continue;
+    const auto takeLine = [&] {
         Entry entry;
         const std::size_t count = std::min(parser.getFieldCount(), entry.size());
         std::copy_n(parser.getCurrentCSVLine().begin(), count, entry.begin());
-        entries.try_emplace(getKeyFromEntry(entry), entry);
-    }
+        if (entry != Entry()) entries.try_emplace(getKeyFromEntry(entry), entry);
+    };
+    for (const char ch : text)
+        if (parser.parse(ch)) takeLine();
     if (text.find('\0') != text.npos) return false;
     if (!parser.parse('\n')) return false;  // still within quotation marks, or in the line of labels
-    return text.ends_with('\n') || parser.getFieldCount() + 1 >= parser.getCurrentCSVLine().size();
+    const bool isWhole =
+        text.ends_with('\n') || parser.getFieldCount() + 1 >= parser.getCurrentCSVLine().size();
+    if (isWhole) takeLine();
+    return isWhole;
 }

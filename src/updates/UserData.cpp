@@ -19,8 +19,8 @@ std::string UserData::toFile() const {
 }
 
 std::optional<UserData> UserData::fromFile(std::string_view text) {
-    // The only empty line is the last one. A byte 0, as after a power cut, would hide the rest.
-    if (!(text.ends_with("\n\n") || text.ends_with("\n\r\n")) || text.find('\0') != text.npos) return {};
+    // Each item is a line. A byte 0, as after a power cut, would hide the rest.
+    if (!text.ends_with('\n') || text.find('\0') != text.npos) return {};
     const IniFile ini = parse(text);
     UserData data;
     for (const Item& item : items) {

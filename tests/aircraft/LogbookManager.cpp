@@ -3,9 +3,41 @@
 #include <gtest/gtest.h>
 
 #include "aircraft/TestCockpit.h"
+#include "sensors/core/ISeekableSensor.h"
 #include "support/TemporaryFolder.h"
 
 using Entry = LogbookManager::Entry;
+
+namespace {
+
+/// Over the airport at six in the morning.
+class Recording : public ISeekableSensor {
+public:
+    Recording() {
+        flight_.time.hours = 6;
+        flight_.position = {8.5, 47.25, 1};
+    }
+    std::string getName() const override { return "Recording"; }
+    bool Update() override { return false; }
+    bool lastTimeUpdated(ISensorData::Type type) const override { return flight_.lastTimeUpdated(type); }
+    ISensorData* getData(ISensorData::Type type) override { return flight_.getData(type); }
+    bool isDataTypeSupported(ISensorData::Type type) const override {
+        return flight_.isDataTypeSupported(type);
+    }
+    std::vector<ISensorData::Type> getSupportedDataTypes() const override { return {}; }
+    WarningLevel getWarning(ISensorData::Type) const override { return WRONG; }
+    float getPlayPosition() const override { return 0; }
+    void setPlayPosition(float) override {}
+
+private:
+    TestCockpit::Receiver flight_;
+};
+
+struct RecordingFactory : TestSensorFactory {
+    std::unique_ptr<ISensor> Create() override { return std::make_unique<Recording>(); }
+};
+
+}  // namespace
 
 class LogbookManagerTest : public testing::Test {
 protected:
@@ -59,6 +91,47 @@ TEST_F(LogbookManagerTest, TakesNoFailedSourceForALanding) {
     cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::MAYBE_WRONG;
     cockpit.fly("10:20:00", 0);
     EXPECT_FALSE(cockpit.logbook->isLogging());
+}
+
+TEST_F(LogbookManagerTest, TakesNeitherPlaceNorTimeFromARecording) {
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    cockpit.airport = {"LSZH", ""};
+    cockpit.fly("10:00:00", 100);
+    cockpit.logbook->startLogging(false);
+
+    cockpit.sensors.addSensorFactory(std::make_unique<RecordingFactory>());
+    IniFile playback;
+    playback.setFromString("SensorCount = 2\nD0 = 1\nD4 = 1\nD6 = 1\n[S1]\nFactoryIndex = 1\n");
+    cockpit.sensors.loadSensorSettingsFromIni(playback);
+    cockpit.sensors.Update();
+    ASSERT_TRUE(cockpit.sensors.getDefaultData<Position_Data>(ISensorData::POSITION));
+    cockpit.logbook->stopLogging(false);
+    cockpit.date += 3600;
+    cockpit.logbook->startLogging(false);
+    cockpit.logbook->stopLogging(false);
+    const Entry forgotten = {"2021-05-04", "Glider",   "HB-123",   "LSZH", "10:00:00",
+                             "-",          "12:30:00", "02:30:00", "2.5",  "1"};
+    const Entry added = {"2021-05-04", "Glider",   "HB-123",   "-",   "13:30:00",
+                         "-",          "13:30:00", "00:00:00", "0.0", "1"};
+    EXPECT_EQ(cockpit.getFlights(), std::vector({forgotten, added}));
+}
+
+TEST_F(LogbookManagerTest, TakesThemFromASimulatorOnlyWhenTheFlightBeganThere) {
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    cockpit.airport = {"LSZH", ""};
+    const auto logUntilSimulated = [this](bool isReal) {
+        cockpit.receiver().isUsable = isReal;
+        cockpit.fly("10:00:00", 100);
+        cockpit.logbook->startLogging(false);
+        cockpit.receiver().isUsable = false;
+        cockpit.fly("11:00:00", 0);
+        cockpit.logbook->stopLogging(false);
+        const Entry flight = cockpit.getFlights().at(0);
+        cockpit.logbook->removeAllEntries();
+        return flight[LogbookManager::ARRIVAL_PLACE] + " " + flight[LogbookManager::ARRIVAL_TIME];
+    };
+    EXPECT_EQ(logUntilSimulated(false), "LSZH 11:00:00");
+    EXPECT_EQ(logUntilSimulated(true), "- 12:30:00");
 }
 
 TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {

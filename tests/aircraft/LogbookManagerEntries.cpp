@@ -76,11 +76,20 @@ TEST_F(Logbook, TakesOnlyNewFlightsWhenMerging) {
 TEST_F(Logbook, TakesLinesOfAnyLength) {
     EXPECT_TRUE(logbook.importCSV(write({first}) + "2021-05-05,Jet,D-1,EDDF,12:00:00\n\n", true));
     const Entry shortLine = {"2021-05-05", "Jet", "D-1", "EDDF", "12:00:00"};
-    EXPECT_EQ(cockpit.getFlights(), std::vector({Entry(), first, shortLine}));
+    EXPECT_EQ(cockpit.getFlights(), std::vector({first, shortLine}));
+}
 
-    EXPECT_TRUE(logbook.importCSV("a,b\n2021-05-04,2\n3,4\n5,6", false))
-        << "only the last line end is missing";
-    EXPECT_EQ(cockpit.getFlights(), std::vector({Entry{"2021-05-04", "2"}, Entry{"3", "4"}}));
+TEST_F(Logbook, TakesLinesHoweverTheyEnd) {
+    const std::vector<Entry> flights = {{"2021-05-04", "2"}, {"2021-05-05", "4"}};
+    for (const std::string lineEnd : {"\n", "\r\n", "\r"}) {
+        const std::string table = "a,b" + lineEnd + "2021-05-04,2" + lineEnd + "2021-05-05,4";
+        for (const std::string& end : {std::string(), lineEnd, lineEnd + lineEnd, lineEnd + "," + lineEnd}) {
+            EXPECT_TRUE(logbook.importCSV(table + end, false)) << table + end;
+            EXPECT_EQ(cockpit.getFlights(), flights) << table + end;
+        }
+    }
+    EXPECT_TRUE(logbook.importCSV("a,b\n2021-05-04,2", false));
+    EXPECT_EQ(cockpit.getFlights().size(), 1U);
 }
 
 TEST_F(Logbook, TakesNothingOfACutOffFile) {
@@ -109,7 +118,14 @@ TEST_F(Logbook, KnowsItsOwnFileWhateverTheLabelsSay) {
 }
 
 TEST_F(Logbook, TakesWhatIsLeftOfItsOwnFile) {
-    const std::string damaged = write({first, second}) + "\"2021-05-05\",\"Gli";
+    const std::string whole = write({first, second});
+    writeBytes(folder.path("logbook.csv"), whole.substr(0, whole.size() - 1));
+    takeFileNews();
+    cockpit.openLogbook();
+    EXPECT_EQ(cockpit.getFlights(), std::vector({first, second}));
+    EXPECT_TRUE(takeFileNews().empty()) << "only the last line end is missing";
+
+    const std::string damaged = whole + "\"2021-05-05\",\"Gli";
     writeBytes(folder.path("logbook.csv"), damaged);
     takeFileNews();
     cockpit.openLogbook();

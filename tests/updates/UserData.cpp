@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "foundation/text/strings.h"
 #include "updates/payload.h"
 
 static const UserData whole{"Date,,,,,,,,,,\r\n\" \u00fc;#\\n\n\n\"\r\n", "[Trip]\nA = \\ b\n\n",
@@ -14,7 +15,9 @@ static const UserData whole{"Date,,,,,,,,,,\r\n\" \u00fc;#\\n\n\n\"\r\n", "[Trip
 TEST(UserData, AFileCutAnywhereIsRefused) {
     const std::string file = whole.toFile();
     EXPECT_EQ(UserData::fromFile(file), whole);
-    for (std::size_t length = 0; length < file.size(); ++length)
+    EXPECT_EQ(UserData::fromFile("\xEF\xBB\xBF" + replaceString(file, "\n", "\r\n")), whole);
+    EXPECT_EQ(UserData::fromFile(file.substr(0, file.size() - 1)), whole) << "without the empty line";
+    for (std::size_t length = 0; length < file.size() - 1; ++length)
         EXPECT_FALSE(UserData::fromFile(file.substr(0, length))) << length;
     EXPECT_FALSE(UserData::fromFile("major = 3\n\n"));
 }

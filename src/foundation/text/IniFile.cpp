@@ -7,6 +7,7 @@
 #include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/IniParser.h"
+#include "foundation/text/byteOrderMark.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ IniFile::IniFile(const std::string& path) {
 void IniFile::setFromString(std::string_view text) { read(text.substr(0, text.find('\0'))); }
 
 void IniFile::read(std::string_view text) {
+    text = skipByteOrderMark(text);
     IniParser parser;
     std::string section;
     Section* keys = nullptr;  // of that section, once it has one

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "foundation/text/byteOrderMark.h"
 #include "foundation/text/strings.h"
 
 namespace {
@@ -123,7 +124,7 @@ std::string unescapeIniStrings(std::string_view text) {
 std::string dropDamagedIniLines(std::string_view text) {
     std::string sound;
     bool isNameDamaged = false;
-    for (const std::string& line : parseSeparatedString(text, '\n')) {
+    for (const std::string& line : parseSeparatedString(skipByteOrderMark(text), '\n')) {
         const std::size_t start = line.find_first_not_of(" \t\r");
         if (start == line.npos) continue;
         const bool isName = line[start] == '[';

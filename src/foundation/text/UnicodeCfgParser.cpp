@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "foundation/files/assets.h"
+#include "foundation/text/byteOrderMark.h"
 #include "foundation/text/utf8.h"
 
 static void reportSurplusToken(const UnicodeCfgParser::Line& line) {
@@ -50,6 +51,6 @@ void UnicodeCfgParser::parse(std::wstring_view text) {
 
 bool UnicodeCfgParser::parseFromUTF8File(irr::io::IFileSystem* fileSystem, const std::string& path) {
     const auto bytes = loadFileWithAssetSupport(*fileSystem, path);
-    if (bytes) parse(convertUtf8ToWString(*bytes));
+    if (bytes) parse(convertUtf8ToWString(skipByteOrderMark(*bytes)));
     return bytes.has_value();
 }

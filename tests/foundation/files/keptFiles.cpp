@@ -43,6 +43,8 @@ TEST(KeptFiles, AreThoseThatCannotBeRead) {
     EXPECT_EQ(IniFile(folder.path("a.ini")).toString(), "a = 1\n\n[D]\nd = 4\n\n");
     ASSERT_TRUE(IniFile().save(folder.path("a.ini")));
     EXPECT_EQ(readBytes(folder.path("a.old.ini")), zeros);
+    writeBytes(folder.path("b.ini"), "\xEF\xBB\xBF[D]\nd = 4\ne = \0\n"s);
+    EXPECT_EQ(IniFile(folder.path("b.ini")).toString(), "[D]\nd = 4\n\n") << "behind a byte order mark";
 
     writeBytes(folder.path("large"), "large");
     EXPECT_FALSE(readFile(folder.path("large"), 4));

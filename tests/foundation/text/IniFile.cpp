@@ -23,6 +23,7 @@ TEST(IniFile, WritesWhatItRead) {
         {"[P2]\nb=1\n[P10]\na=2\n[P2]\na=3\nb=4\n", "[P10]\na = 2\n\n[P2]\na = 3\nb = 4\n\n"},
         {"path = C:\\data=1\r\n", "path = C:\\\\data\\21\n\n"},
         {"a = 1\nlast", "a = 1\n\n"},
+        {"\xEF\xBB\xBF[S]\na = 1\n", "[S]\na = 1\n\n"},  // a byte order mark
         {"[empty]\n", ""},
     };
     for (const auto& [text, written] : cases) EXPECT_EQ(parse(text).toString(), written) << text;

@@ -46,7 +46,9 @@ TEST(UnicodeCfgParser, ReportsSurplusTokens) {
 
 TEST(UnicodeCfgParser, ReadsFiles) {
     const TemporaryFolder folder;
-    writeBytes(folder.path("a.cfg"), "en,Espa\xC3\xB1ol;\nde,Z\xFCrich;");
+    writeBytes(folder.path("a.cfg"),
+               "\xEF\xBB\xBF"
+               "en,Espa\xC3\xB1ol;\nde,Z\xFCrich;");
     writeBytes(folder.path("empty.cfg"), "");
     const std::unique_ptr<irr::IrrlichtDevice, void (*)(irr::IrrlichtDevice*)> device(
         irr::createDevice(irr::video::EDT_NULL), [](irr::IrrlichtDevice* closed) { closed->drop(); });
