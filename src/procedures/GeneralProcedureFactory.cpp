@@ -11,17 +11,33 @@ GeneralProcedureFactory::GeneralProcedureFactory(Context& context)
     setGeneralStandardValues();
 }
 
-void GeneralProcedureFactory::setGeneralStandardValues() {
-    values_ = {};
+int GeneralProcedureFactory::getCruisingKnots() const {
     const AircraftManager& aircrafts = *context.aircraftManager;
     const Aircraft* aircraft = aircrafts.getAircraft(aircrafts.getCurrentAircraftIndex());
-    if (aircraft && aircraft->Vno >= 0) values_.groundSpeedKnots = aircraft->Vno;
+    return aircraft && aircraft->Vno >= 0 ? aircraft->Vno : GeneralValues().groundSpeedKnots;
+}
+
+int GeneralProcedureFactory::getGroundSpeedKnots() const {
+    const int cruisingKnots = getCruisingKnots();
+    return cruisingKnots == formerCruisingKnots_ ? values_.groundSpeedKnots : cruisingKnots;
+}
+
+void GeneralProcedureFactory::setGeneralStandardValues() {
+    values_ = {};
+    values_.groundSpeedKnots = formerCruisingKnots_ = getCruisingKnots();
     dialog_->showValues();
+}
+
+bool GeneralProcedureFactory::generalDialog() {
+    values_.groundSpeedKnots = getGroundSpeedKnots();
+    formerCruisingKnots_ = getCruisingKnots();
+    dialog_->showValues();
+    return dialog_->run();
 }
 
 void GeneralProcedureFactory::writeGeneralValues(IProcedure* procedure) const {
     procedure->targetTurnRate = values_.turnRate;
-    procedure->targetGroundSpeed = values_.groundSpeedKnots;
+    procedure->targetGroundSpeed = getGroundSpeedKnots();
     procedure->positionTolerance = values_.positionToleranceFt * metresPerFoot;
     procedure->altitudeTolerance = values_.altitudeToleranceFt * metresPerFoot;
     procedure->checkAltitude = true;

@@ -16,18 +16,22 @@ public:
     void OnScreenChanged() override;
 
     /// Lets the user change the general values, each of which counts at once. True after "Finish".
-    bool generalDialog() { return dialog_->run(); }
+    bool generalDialog();
     /// The speed is the current aircraft's cruising speed.
     void setGeneralStandardValues();
 
 protected:
     /// A waypoint, an NDB or a VOR.
     static bool isFix(const IChartElement& element);
-    int getGroundSpeedKnots() const { return values_.groundSpeedKnots; }
+    /// The user's, until he flies an aircraft of another cruising speed: then that.
+    int getGroundSpeedKnots() const;
 
     Context& context;
 
 private:
+    int getCruisingKnots() const;  // the aircraft's
+
     GeneralValues values_;
+    int formerCruisingKnots_ = 0;  // when the values were set
     std::unique_ptr<GeneralSettingsDialog> dialog_;
 };

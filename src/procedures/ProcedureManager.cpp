@@ -135,6 +135,7 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
 /// Without a position the course stays where it was. Before the first fix the pilot looks at the plan from
 /// its first target on.
 std::optional<CourseElement> ProcedureManager::findStart() const {
+    if (const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager)) return start;
     return lastStart_.value_or(
         CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude, 0});
 }

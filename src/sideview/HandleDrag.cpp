@@ -10,14 +10,8 @@
 
 using namespace irr;
 
-PointCall::AltitudeMarker* HandleDrag::getMarker() const {
+PointCall::AltitudeMarker* HandleDrag::getLastMarker() const {
     PointCall* const call = context_.procedureManager->getLastPointCall();
-    return call && call == call_ && index_ < call->altitudeMarkers.size() ? &call->altitudeMarkers[index_]
-                                                                          : nullptr;
-}
-
-const PointCall::AltitudeMarker* HandleDrag::getLastMarker() const {
-    const PointCall* const call = context_.procedureManager->getLastPointCall();
     if (!call) return nullptr;
     const auto marker =
         std::ranges::find(call->altitudeMarkers, procedure_, &PointCall::AltitudeMarker::procedure);
@@ -30,18 +24,16 @@ void HandleDrag::begin(const ProfileFrame& frame, core::position2di position) {
     if (!call) return;
     const core::position2di finger = position - frame.area.UpperLeftCorner;
     const int reach = markerSize_ / 2;
-    for (std::size_t i = 0; i < call->altitudeMarkers.size(); ++i) {
-        const core::vector2d<double> handle = frame.getHandle(*call, call->altitudeMarkers[i]);
+    for (const PointCall::AltitudeMarker& marker : call->altitudeMarkers) {
+        const core::vector2d<double> handle = frame.getHandle(*call, marker);
         if (std::abs(finger.X - handle.X) > reach || std::abs(finger.Y - handle.Y) > reach) continue;
-        call_ = call;
-        index_ = i;
-        formerAltitude_ = call->altitudeMarkers[i].altitude;
-        procedure_ = call->altitudeMarkers[i].procedure;
+        procedure_ = marker.procedure;
+        isHeld_ = true;
     }
 }
 
 void HandleDrag::moveTo(const ProfileFrame& frame, core::position2di position) {
-    PointCall::AltitudeMarker& marker = *getMarker();
+    PointCall::AltitudeMarker& marker = *getLastMarker();
     const core::position2di finger = position - frame.area.UpperLeftCorner;
     if (std::abs(finger.X - frame.getX(marker.sample)) > 2 * markerSize_)
         setLegAltitude(marker, IProcedure::autoAltitude);
@@ -51,16 +43,21 @@ void HandleDrag::moveTo(const ProfileFrame& frame, core::position2di position) {
 
 bool HandleDrag::drop() {
     constexpr double sameMetres = 1;
-    PointCall::AltitudeMarker& marker = *getMarker();
-    call_ = nullptr;
+    PointCall::AltitudeMarker& marker = *getLastMarker();
+    isHeld_ = false;
     if (std::abs(marker.altitude - marker.procedure->getLocationAltitude()) <= sameMetres) return false;
     setLegAltitude(marker, marker.altitude);
     return true;
 }
 
 void HandleDrag::cancel() {
-    if (PointCall::AltitudeMarker* marker = getMarker()) marker->altitude = formerAltitude_;
-    call_ = nullptr;
+    if (isActive()) getLastMarker()->altitude = procedure_->getLocationAltitude();
+    isHeld_ = false;
+}
+
+void HandleDrag::OnProcedureChanged() {
+    cancel();
+    if (!context_.procedureManager->contains(procedure_)) procedure_ = nullptr;
 }
 
 double HandleDrag::snap(double metres) const {
@@ -72,7 +69,7 @@ double HandleDrag::snap(double metres) const {
 
 /// Deletes the marker with its profile.
 void HandleDrag::setLegAltitude(PointCall::AltitudeMarker& marker, double metres) {
-    call_ = nullptr;
+    isHeld_ = false;
     marker.altitude = metres;
     marker.procedure->setLocationAltitude(metres);
     context_.procedureManager->calculateCourseList(true, true);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstddef>
-
 #include "sideview/ProfileFrame.h"
 
 class Context;
@@ -14,10 +12,10 @@ public:
 
     /// Takes the handle that is there, if any.
     void begin(const ProfileFrame& frame, irr::core::position2di position);
-    /// A drag ends with the profile in which it has begun.
-    bool isActive() const { return getMarker() != nullptr; }
-    /// The handle taken last, also once the finger has left it. Null before the first one.
-    const PointCall::AltitudeMarker* getLastMarker() const;
+    bool isActive() const { return isHeld_ && getLastMarker(); }
+    /// The handle taken last, also once the finger has left it. Null before the first one, and while there is
+    /// no profile.
+    PointCall::AltitudeMarker* getLastMarker() const;
 
     // Only while it is active
 
@@ -28,16 +26,15 @@ public:
 
     /// The handle goes back to where it was.
     void cancel();
+    /// Cancels too, and forgets a leg that is gone: another one may get its address.
+    void OnProcedureChanged();
 
 private:
-    PointCall::AltitudeMarker* getMarker() const;
     double snap(double metres) const;
     void setLegAltitude(PointCall::AltitudeMarker& marker, double metres);
 
     Context& context_;
     const int markerSize_;
-    const PointCall* call_ = nullptr;  // may be deleted: only compared
-    std::size_t index_ = 0;            // of its altitude markers
-    double formerAltitude_ = 0;
-    const IProcedure* procedure_ = nullptr;  // of the handle taken last; may be deleted, too
+    const IProcedure* procedure_ = nullptr;  // of the handle taken last
+    bool isHeld_ = false;
 };

@@ -19,7 +19,7 @@ public:
     void OnPageChange() override { OnHideGUI(); }
     void OnHideGUI() override;
     void OnChartChanged() override { painter_.forgetTargetNames(); }
-    void OnProcedureChanged() override { drag_.cancel(); }
+    void OnProcedureChanged() override { drag_.OnProcedureChanged(); }
 
     /// As of the last frame.
     const ProfileFrame& getFrame() const { return frame_; }

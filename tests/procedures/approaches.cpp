@@ -410,6 +410,32 @@ TEST_F(Approaches, LandTheSameWayAfterTheirFieldWasMovedAlongItsRunway) {
     }
 }
 
+TEST_F(Approaches, KeepTheirRunwayWhenOthersOfTheFieldChange) {
+    for (const bool hasNames : {true, false}) {
+        SCOPED_TRACE(hasNames);
+        const auto put = [&](const std::vector<int>& directions) {
+            AirportElement field = makeAirport("XAAA", at(0, 20000));
+            for (const int direction : directions) {
+                field.runways.push_back(makeAirfield("", at(20 * direction, 20000), direction).runways[0]);
+                if (!hasNames)
+                    for (auto& end : field.runways.back().ends) end.name.clear();
+            }
+            putOwnField(field);
+        };
+        put({90, 30, 60});
+        plan.deleteAllProcedures();
+        plan.addProcedure(makePattern(getEnd(-1, 1, true), true));
+        plan.calculateCourseList(true, false);
+        const IProcedure& approach = *plan.getCurrentProcedure();
+        const ChartPosition fix = approach.getFinalPosition();
+        for (const auto& directions : std::vector<std::vector<int>>{{30, 60}, {60, 90, 30}, {30}}) {
+            put(directions);
+            EXPECT_EQ(approach.getName(), "App: RWY 03 XAAA");
+            EXPECT_LT(calcDistance2(approach.getFinalPosition(), fix), 1);
+        }
+    }
+}
+
 TEST_F(Approaches, HoldingsAndInterceptsSurviveAnySavedText) {
     install(makeAirfield("XAAA", at(0, 5000), 0));
     const auto factoryOf = [&](IProcedure::Type type) { return plan.findProcedureFactorybyType(type); };

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "aircraft/AircraftManager.h"
 #include "procedures/DialogProgram.h"
 #include "procedures/search/SearchBoxHandler.h"
 
@@ -198,6 +199,12 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
     for (const wchar_t* caption : {L"Saved plans", L"Delete plan", L"Delete", L"Back"}) tapText(caption);
     EXPECT_EQ(readBytes(home.path("data/fpl.ini")), "");
     EXPECT_EQ(getOfferedName(), L"") << "no longer saved";
+    const Place told = [&] {
+        return findText(L"The flight plan needs a name.") ? text(L"OK")() : std::nullopt;
+    };
+    tapPlacesInDialog(window, {text(L"OK"), told, text(L"Cancel")});
+    tapText(L"Save");
+    EXPECT_EQ(readBytes(home.path("data/fpl.ini")), "");
 
     const auto enter = [&](int box, const wchar_t* keys, Place next) {
         return act(
@@ -208,13 +215,19 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
             },
             std::move(next));
     };
-    const Place settings = [&, next = enter(0, L"3.5x", enter(2, L"100", text(L"Finish")))] {
+    const Place settings = [&, next = enter(0, L"3.5x", enter(1, L"90", enter(2, L"100", text(L"Finish"))))] {
         return findText(L"Finish") ? next() : std::nullopt;
     };
     tapPlacesInDialog(window, {settings});
     tapText(L"Settings");
     EXPECT_EQ(directTo(0)->targetTurnRate, 3.5);
     EXPECT_EQ(directTo(0)->positionTolerance, 100 * 0.3048);
+    EXPECT_EQ(directTo(0)->targetGroundSpeed, 90);
+    auto slow = std::make_unique<Aircraft>();
+    slow->Vno = 60;
+    context.aircraftManager->addAircraft(std::move(slow));
+    EXPECT_EQ(directTo(0)->targetGroundSpeed, 60);
+    EXPECT_EQ(directTo(0)->targetTurnRate, 3.5);
     EXPECT_EQ(plan.getCurrentProcedure()->targetTurnRate, 2.5);
     type(KEY_ESCAPE);
     EXPECT_FALSE(findText(L"Saved plans"));

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "app/Navigation.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
@@ -224,4 +226,46 @@ TEST_F(Manager, AddsALegWhereItBelongsWithoutAPosition) {
     plan.insertShortest(directTo(at(0, 20000)));
     const auto second = std::next(plan.getProcedures().begin());
     EXPECT_NEAR(calcDistance2(origin, (*second)->getLocationPosition()), 20000, 100);
+}
+
+TEST_F(Manager, InsertsAStopWhereTheRestOfTheWayStaysShortest) {
+    std::mt19937 random(1);
+    const auto draw = [&](double least, double most) {
+        return std::uniform_real_distribution(least, most)(random);
+    };
+    const auto drawPlace = [&] { return at(draw(-50000, 50000), draw(-50000, 50000)); };
+    const auto measure = [](const std::vector<ChartPosition>& route) {
+        double metres = 0;
+        for (std::size_t i = 1; i < route.size(); ++i) metres += calcDistance2(route[i - 1], route[i]);
+        return metres;
+    };
+    for (int flight = 0; flight < 200; ++flight) {
+        report({.position = drawPlace()});
+        plan.deleteAllProcedures();
+        std::vector<ChartPosition> stops(2 + flight % 3);
+        for (ChartPosition& stop : stops) plan.addProcedure(directTo(stop = drawPlace()));
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+
+        const IProcedure& leg = *plan.getCurrentProcedure();
+        const ChartPosition from = leg.getStartPosition();
+        const double course = calcBearing2(from, stops[0]);
+        const ChartPosition aircraft = moveAlong(from, course, draw(0, 0.95) * calcDistance2(from, stops[0]));
+        report({.position = aircraft, .heading = course});
+        plan.Update(false);
+        const ChartPosition stop = drawPlace();
+        plan.insertShortest(directTo(stop));
+
+        std::vector<ChartPosition> route{aircraft};
+        for (const auto& each : plan.getProcedures()) route.push_back(each->getLocationPosition());
+        double shortest = measure(route);
+        for (std::size_t place = 0; place <= stops.size(); ++place) {
+            std::vector<ChartPosition> other{aircraft};
+            other.insert(other.end(), stops.begin(), stops.end());
+            other.insert(other.begin() + 1 + static_cast<std::ptrdiff_t>(place), stop);
+            shortest = std::min(shortest, measure(other));
+        }
+        constexpr double forTurnsMetres = 8000;
+        EXPECT_LT(measure(route), shortest + forTurnsMetres) << flight << ": " << listLegs();
+    }
 }

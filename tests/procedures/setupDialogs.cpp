@@ -110,9 +110,11 @@ TEST_P(SetupDialogs, SetUpHoldings) {
 
     const Place ownPosition = [&] { return get<IGUICheckBox>(0).getAbsolutePosition().getCenter(); };
     const std::wstring endless(400, L'9');
-    planAt(vorId, {ownPosition, text(L"Next"), enter(1, endless.c_str(), inFront(L"Add Directly"))});
+    const auto flyOn = [&] { report({.position = at(9500, 9000)}); };
+    planAt(vorId,
+           {ownPosition, text(L"Next"), enter(1, endless.c_str(), after(flyOn, inFront(L"Add Directly")))});
     EXPECT_EQ(describeCurrent(keys), "Holding at: User Position, 123, 0, 1, 0");
-    EXPECT_TRUE(isAt(plan.getCurrentProcedure()->getStartPosition(), 9000, 9000));
+    EXPECT_TRUE(isAt(plan.getCurrentProcedure()->getStartPosition(), 9500, 9000));
 }
 
 TEST_P(SetupDialogs, SetUpIntercepts) {

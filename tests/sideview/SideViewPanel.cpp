@@ -4,6 +4,7 @@
 #include "foundation/geo/units.h"
 #include "gui/SteadyFinger.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/TestPlan.h"
 #include "support/mouseEvent.h"
 #include "support/terrain.h"
 #include "terrain/PointCall.h"
@@ -114,7 +115,41 @@ TEST_F(SideView, KnowsWhichAltitudeWasSetLast) {
     EXPECT_TRUE(drag.drop());
     const PointCall& changedProfile = waitForProfile();
     EXPECT_FALSE(drag.isActive());
+    drag.OnProcedureChanged();
     EXPECT_EQ(drag.getLastMarker(), &changedProfile.altitudeMarkers.at(0));
+}
+
+namespace {
+
+/// Each lies where the one before it was.
+struct LegInOnePlace : DrawnProcedure {
+    LegInOnePlace() : DrawnProcedure({{origin, 1000}, {moveAlong(origin, 0, 20000), 1000}}) {}
+    bool isLocationAltitudeMutable() const override { return true; }
+
+    static void* operator new(std::size_t) {
+        alignas(std::max_align_t) static std::byte place[1024];
+        static_assert(sizeof(place) >= sizeof(LegInOnePlace));
+        return place;
+    }
+    static void operator delete(void*) {}
+};
+
+}  // namespace
+
+TEST_F(SideView, ForgetsWhichAltitudeWasSetLastWithItsLeg) {
+    const auto planLeg = [this] {
+        plan.addProcedure(std::make_unique<LegInOnePlace>());
+        plan.calculateCourseList(true, false);
+        return findHandle();
+    };
+    const core::position2di handle = planLeg();
+    HandleDrag drag(context, 40);
+    drag.begin(panel.getFrame(), handle);
+    EXPECT_TRUE(drag.getLastMarker());
+    plan.deleteAllProcedures();
+    drag.OnProcedureChanged();
+    planLeg();
+    EXPECT_FALSE(drag.getLastMarker());
 }
 
 TEST_F(SideView, ShowsItsButtonsAfterATap) {

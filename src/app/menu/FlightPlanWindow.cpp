@@ -184,12 +184,15 @@ static std::wstring quote(const std::string& name) { return L'"' + convertUtf8To
 void FlightPlanWindow::savePlan() {
     const IniFile& savedPlans = *context_.procedureManager->getSavedFlightPlans();
     if (!savedPlans.isSectionAvailable(planName_)) planName_.clear();
-    const std::string name =
-        stripSpaces(startEditBoxDialog(context_, {.title = L"Name of the flight plan:",
-                                                  .text = convertUtf8ToWString(planName_)})
-                        .value_or(""));
+    const std::optional<std::string> answer = startEditBoxDialog(
+        context_, {.title = L"Name of the flight plan:", .text = convertUtf8ToWString(planName_)});
     showPage(Legs);
-    if (name.empty()) return;
+    if (!answer) return;
+    const std::string name = stripSpaces(*answer);
+    if (name.empty()) {
+        tellAndWait(context_, L"The flight plan needs a name.");
+        return savePlan();
+    }
     const auto save = [this, name] {
         planName_ = name;
         context_.procedureManager->insertFlightPlan(name);

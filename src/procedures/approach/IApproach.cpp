@@ -25,32 +25,29 @@ static std::string getSavedName(const Runway& runway, bool isEnd0) {
 }
 
 /// The end with that name, else the one nearest to the threshold. Runways change their order with the data.
-/// In a field that was moved along its runway the other end may be nearer: none is taken that lands the other
-/// way.
+/// In a field that was moved another end may be nearer: none is taken that lands another way.
 static std::optional<AppRunway> findRunwayAgain(IChart& chart, int airportId, const std::string& name,
-                                                const ChartPosition& threshold, const ChartPosition& fix) {
-    const double course = calcBearing2(fix, threshold);
+                                                const ChartPosition& threshold, double course) {
     const AirportElement* airport = elementCast<AirportElement>(chart.getChartElement(airportId));
     if (!airport) return std::nullopt;
-    std::optional<AppRunway> nearest;
-    std::pair<bool, double> best;  // whether it lands the other way, and its distance
+    std::optional<AppRunway> best;
+    std::tuple<bool, bool, double> least;  // whether it has another name, lands another way, and its distance
     for (int index = 0; index < std::ssize(airport->runways); ++index) {
         for (const bool isEnd0 : {true, false}) {
             const Runway& runway = airport->runways[index];
             const AppRunway end = AppRunway::of(airportId, *airport, index, isEnd0);
-            if (!name.empty() && getSavedName(runway, isEnd0) == name) return end;
-
+            const bool isOther = !name.empty() && getSavedName(runway, isEnd0) != name;
             ChartPosition position;
             selectThreshholdPosition(*airport, runway, isEnd0, position);
             const double distance = calcDistance2(position, threshold);
-            const bool isOpposite = distance > savedMetres && std::abs(Angle180(end.direction - course)) > 90;
-            const std::pair rating(isOpposite, distance);
-            if (nearest && !(rating < best)) continue;
-            nearest = end;
-            best = rating;
+            const bool isOtherWay = distance > savedMetres && std::abs(Angle180(end.direction - course)) > 45;
+            const std::tuple rating(isOther, isOtherWay, distance);
+            if (best && !(rating < least)) continue;
+            best = end;
+            least = rating;
         }
     }
-    return nearest;
+    return best;
 }
 
 IApproach::IApproach(Context& context, const AppRunway& runway, const FinalApproachFix& fix,
@@ -70,7 +67,7 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
     const ChartPosition savedThreshold = record.getPosition("threshold");
     init(locationType == LOCATION_CHART_ELEMENT
              ? findRunwayAgain(*context.chart, locationChartIndex, record.getText("threshold.name"),
-                               savedThreshold, fafPos)
+                               savedThreshold, calcBearing2(fafPos, savedThreshold))
              : std::nullopt);
     if (runway) restoreFix(savedThreshold);
     fafAlt += getRiseSince(record);
@@ -99,6 +96,7 @@ void IApproach::init(const std::optional<AppRunway>& end) {
     const Runway& data = end->getRunway(*airport);
     accuracy_ = std::min(airport->accuracy, data.accuracy);
     runwayLengthKnown_ = data.lengthFt > 0;
+    endName_ = getSavedName(data, end->isEnd0);
     name_ = "App: RWY " + getRunwayEndLabel(data, end->isEnd0) + " " + airport->identifier;
     thresholdKnown_ = data.hasThreshold(end->isEnd0);
     ChartPosition threshold0, threshold1;
@@ -152,13 +150,15 @@ void IApproach::renumberTarget(int chartIndex) {
 
 bool IApproach::renewTarget(IChart& chart) {
     IProcedure::renewTarget(chart);
-    const AirportElement* const airport = runway ? runway->findAirport(&chart) : nullptr;
-    if (!airport) return false;
+    const std::optional<AppRunway> end =
+        runway ? findRunwayAgain(chart, runway->airportId, endName_, threshold, runway->direction)
+               : std::nullopt;
+    if (!end) return false;
     const auto locate = [this] { return std::tuple(threshold, farThreshold, thresholdElevation); };
     const auto former = locate();
     const auto [formerThreshold, formerFarThreshold, formerElevation] = former;
     const double formerDirection = runway->direction;
-    init(AppRunway::of(runway->airportId, *airport, runway->runwayIndex, runway->isEnd0));
+    init(end);
     if (locate() == former) return false;
     const FlatVector final = -toFlat(formerThreshold, fafPos);
     placeFix(courseOf(final) + runway->direction - formerDirection, final.getLength());
@@ -174,13 +174,10 @@ void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& sec
     record.setPosition("fafPos", savedFafPos_.value_or(fafPos));
     if (runway) {
         ChartPosition position = threshold;
-        std::string name;
-        if (const AirportElement* airport = runway->findAirport(chart)) {
+        if (const AirportElement* airport = runway->findAirport(chart))
             selectThreshholdPosition(*airport, runway->getRunway(*airport), runway->isEnd0, position);
-            name = getSavedName(runway->getRunway(*airport), runway->isEnd0);
-        }
         record.setPosition("threshold", position);
-        record.setText("threshold.name", name);
+        record.setText("threshold.name", endName_);
         record.setNumber("threshold.elevation", thresholdElevation);
     }
     record.setText("appId", getAppId());

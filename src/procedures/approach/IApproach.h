@@ -56,6 +56,7 @@ private:
     void warnOfDoubtfulData() const;
 
     std::string name_ = "Invalid Approach";
+    std::string endName_;  // of the runway's end, by which it is found again; empty when it has none
     std::optional<ChartPosition> savedFafPos_;  // saved again as it was: it would wander if rounded anew
     bool thresholdKnown_ = false;
     bool runwayLengthKnown_ = false;

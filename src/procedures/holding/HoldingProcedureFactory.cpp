@@ -46,6 +46,8 @@ IProcedureFactory::SetupResult HoldingProcedureFactory::setup(IndicatedProcedure
 
     const SetupResult result = dialog_->run({.holdingCourse = proposeCourse(fix)});
     pattern_ = dialog_->getPattern();
+    // The aircraft has flown on meanwhile.
+    presentPosition_ = findOwnPosition(*context.sensorManager).value_or(presentPosition_);
     return result;
 }
 
