@@ -47,7 +47,7 @@ void runFrame(Context& context) {
 
 void processEvents(Context& context) {
     while (context.eventReceiver->isEventAvailable()) {
-        const SEvent event = context.eventReceiver->popEvent();
+        const QueuedEvent event = context.eventReceiver->popEvent();
         context.panelManager->processEvent(event);
         context.aircraftManager->processEvent(event);
         context.updateManager->processEvent(event);

@@ -17,6 +17,7 @@
 #include "shell/Context.h"
 #include "shell/IMenu.h"
 #include "shell/IScreen.h"
+#include "shell/prompts.h"
 #include "weather/FISDataManager.h"
 
 using namespace irr;
@@ -145,7 +146,7 @@ void WeatherDialog::handleRequestedIndices() {
 void WeatherDialog::OnRequestEnded(const char* error) {
     initScreenRelated();
     calcHTI();  // after an error, too: what the receiver has picked up may be all there is in flight
-    if (error) tell(convertUtf8ToWString(error));
+    if (error) tellNews(context_, this, convertUtf8ToWString(error), true, layout_->getWindow().isVisible());
 }
 
 // The page

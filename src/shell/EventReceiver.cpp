@@ -17,6 +17,9 @@ static core::array<SJoystickInfo> activateJoysticks(IrrlichtDevice& device) {
     return infos;
 }
 
+QueuedEvent::QueuedEvent(const SEvent& event)
+    : SEvent(event), caller(hold(event.EventType == EET_GUI_EVENT ? event.GUIEvent.Caller : nullptr)) {}
+
 EventReceiver::EventReceiver(ICommonAppContext& context, unsigned capacity,
                              std::function<void()> mustFreeMemory)
     : context_(context),
@@ -50,7 +53,7 @@ bool EventReceiver::OnEvent(const SEvent& event) {
 
 void EventReceiver::enqueue(const SEvent& event) {
     if (queue_.size() >= capacity_) queue_.clear();
-    queue_.push_back(event);
+    queue_.emplace_back(event);
 }
 
 // Fingers
@@ -111,10 +114,10 @@ bool EventReceiver::goBack() {
         return true;
     }
     gui::IGUIElement& root = *gui.getRootGUIElement();
-    if (findGUIElement(&root, backButton_) && isCovered(root, *backButton_)) return false;
+    if (findGUIElement(&root, backButton_.get()) && isCovered(root, *backButton_)) return false;
     // Forgotten first, since the click may set another one.
-    gui::IGUIElement* button = std::exchange(backButton_, nullptr);
-    if (findGUIElement(&root, button) && engine::pressButton(*button)) return true;
+    const auto button = std::exchange(backButton_, nullptr);
+    if (findGUIElement(&root, button.get()) && engine::pressButton(*button)) return true;
     gui.setFocus(nullptr);
     return false;
 }
@@ -136,8 +139,8 @@ void EventReceiver::removeSubEventReceiver(IEventReceiver* receiver) {
     if (place != subReceivers_.end()) subReceivers_.erase(place);
 }
 
-SEvent EventReceiver::popEvent() {
-    const SEvent event = queue_.front();
+QueuedEvent EventReceiver::popEvent() {
+    QueuedEvent event = std::move(queue_.front());
     queue_.pop_front();
     return event;
 }

@@ -6,12 +6,20 @@
 #include <optional>
 #include <vector>
 
+#include "foundation/Counted.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/SteadyFinger.h"
 #include "gui/toolkit/FingerOnGUI.h"
 #include "shell/Joysticks.h"
 
 class ICommonAppContext;
+
+/// Keeps its caller until it has been handled: a new element at the address of one that is gone would be
+/// taken for that.
+struct QueuedEvent : irr::SEvent {
+    explicit QueuedEvent(const irr::SEvent& event);
+    Counted<irr::gui::IGUIElement> caller;  // null unless the user interface has sent it
+};
 
 /// The window's event receiver. What none of its sub-receivers takes waits in a queue, which every loop
 /// empties once a frame, and goes on to the user interface. Main thread only.
@@ -34,15 +42,15 @@ public:
     bool isEventAvailable() const { return !queue_.empty(); }
     /// The oldest event. There must be one.
     const irr::SEvent& getEvent() const { return queue_.front(); }
-    irr::SEvent popEvent();
-    const std::deque<irr::SEvent>& getEventQueue() const { return queue_; }
+    QueuedEvent popEvent();
+    const std::deque<QueuedEvent>& getEventQueue() const { return queue_; }
 
     bool isKeyDown(irr::EKEY_CODE key) const { return key < keys_.size() && keys_[key]; }
     const Joysticks& getJoysticks() const { return joysticks_; }
 
     /// Forgotten after each use of the back key.
-    void setBackButton(irr::gui::IGUIElement* button) override { backButton_ = button; }
-    irr::gui::IGUIElement* getBackButton() const override { return backButton_; }
+    void setBackButton(irr::gui::IGUIElement* button) override { backButton_ = hold(button); }
+    irr::gui::IGUIElement* getBackButton() const override { return backButton_.get(); }
 
     /// Tells where something is drawn over the user interface, which gets no mouse events there.
     using Cover = std::function<bool(irr::core::position2di)>;
@@ -68,10 +76,10 @@ private:
     const std::function<void()> mustFreeMemory_;
     Joysticks joysticks_;
 
-    std::deque<irr::SEvent> queue_;  // oldest first
+    std::deque<QueuedEvent> queue_;  // oldest first
     std::vector<irr::IEventReceiver*> subReceivers_;
     std::bitset<256> keys_;
-    irr::gui::IGUIElement* backButton_ = nullptr;  // may be deleted
+    Counted<irr::gui::IGUIElement> backButton_;  // may have been removed
 
     Cover isCovered_ = [](irr::core::position2di) { return false; };
     SteadyFinger steadyFinger_;

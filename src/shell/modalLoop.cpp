@@ -12,7 +12,7 @@
 
 static void processEvents(Context& context, const ModalDialog& dialog) {
     while (dialog.isOpen() && context.eventReceiver->isEventAvailable()) {
-        const irr::SEvent event = context.eventReceiver->popEvent();
+        const QueuedEvent event = context.eventReceiver->popEvent();
         context.screen->processEvent(event);  // messages can be tapped away
         dialog.processEvent(event);
     }

@@ -11,6 +11,7 @@
 #include "gui/dialogs/createItemSelectElement.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
+#include "shell/IScreen.h"
 #include "shell/modalLoop.h"
 
 namespace {
@@ -47,7 +48,6 @@ std::optional<std::string> startEditBoxDialog(Context& context, const EditBoxOpt
         },
         *context.device, options);
     if (lineFactor > 1) dialog->enableMultLineEditing(lineFactor);
-    dialog->keepAboveKeyboard();
     waitFor(context, *dialog);
     return answer;
 }
@@ -115,4 +115,13 @@ bool askToConfirm(Context& context, const std::wstring& question, const std::wst
 
 void tellAndWait(Context& context, const std::wstring& message) {
     waitFor(context, *new CMBox(*context.device, message, 0.75f, 0.75f, L"OK"));
+}
+
+void tellNews(Context& context, const void* owner, const std::wstring& text, bool isFailure,
+              bool isWindowOpen) {
+    constexpr int shownMs = 15000;
+    if (!isWindowOpen)
+        context.screen->setMessage(owner, text, isFailure ? IScreen::YELLOW : IScreen::GREY, shownMs);
+    else if (isFailure)
+        showMessageBox(*context.device, text);
 }

@@ -31,3 +31,9 @@ bool askToConfirm(Context& context, const std::wstring& question, const std::wst
 
 /// A box with "OK".
 void tellAndWait(Context& context, const std::wstring& message);
+
+/// For news that come by themselves, whatever the pilot does meanwhile. They never wait for him: a failure
+/// gets a box only in the window that waits for it, which shows a success by itself. Else they are a message,
+/// which leaves him menu and instruments and replaces the owner's last one.
+void tellNews(Context& context, const void* owner, const std::wstring& text, bool isFailure,
+              bool isWindowOpen);

@@ -11,7 +11,6 @@
 #include "gui/CMBox.h"
 #include "panels/reloadPanels.h"
 #include "shell/Context.h"
-#include "shell/IScreen.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "terrain/TerrainManager.h"
@@ -224,12 +223,7 @@ void UpdateManager::processEvent(const SEvent& event) {
     window_.processEvent(event);
 }
 
-/// In flight no box gets in the pilot's way. The window refuses messages, but its list shows a success.
 void UpdateManager::tell(const std::wstring& text, bool isFailure) {
-    constexpr int shownMs = 15000;
     writeLog(convertWStringToUtf8String(text) + "\n");
-    if (!window_.isOpen())
-        context_.screen->setMessage(this, text, isFailure ? IScreen::YELLOW : IScreen::GREY, shownMs);
-    else if (isFailure)
-        showMessageBox(*context_.device, text);
+    tellNews(context_, this, text, isFailure, window_.isOpen());
 }

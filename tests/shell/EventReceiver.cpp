@@ -53,6 +53,15 @@ TEST_F(EventReceivers, KeepEventsInTheirOrder) {
     EXPECT_FALSE(receiver.isEventAvailable());
 }
 
+TEST_F(EventReceivers, KeepWhoHasSentAnEventUntilItIsHandled) {
+    gui::IGUIButton* const button = gui.addButton({0, 0, 100, 100});
+    engine::pressButton(*button);
+    button->remove();
+    const QueuedEvent event = receiver.popEvent();
+    ASSERT_EQ(event.GUIEvent.Caller, button);
+    EXPECT_FALSE(button->getParent()) << "or a new button may get its address";
+}
+
 TEST_F(EventReceivers, ForgetAllWhenNobodyTakesThem) {
     for (s32 i = 1; i <= 201; ++i) receiver.OnEvent(userEvent(i));
     ASSERT_EQ(receiver.getEventQueue().size(), 1u);

@@ -98,6 +98,18 @@ TEST_F(WeatherProgram, ShowsTheWeatherOfTypedAirports) {
     EXPECT_FALSE(findText(L"Search"));
 }
 
+TEST_F(WeatherProgram, LeavesTheInstrumentsFreeWhenASearchFailsBehindThem) {
+    type(KEY_F6);
+    isServerDown = true;
+    search(L"XAAA");
+    tap(findText(L"Close"));  // before the next frame
+    awaitReply();
+    frame();
+    EXPECT_FALSE(findText(L"OK"));
+    tapText(L"Setup");
+    EXPECT_TRUE(findText(L"Feedback"));
+}
+
 TEST_F(WeatherProgram, ShowsTheWeatherAlongTheRouteAlsoWhenTheScreenTurnsMeanwhile) {
     type(KEY_F6);
     tapText(L"Along route");

@@ -246,7 +246,6 @@ void LogbookElement::editCell(int row, LogbookManager::Column column) {
     if (format == LogbookManager::INTEGER) dialog->getEditBox()->setID(INT_EDIT);
     if (format == LogbookManager::DECIMAL) dialog->getEditBox()->setID(DOUBLE_EDIT);
     if (format == LogbookManager::MULTILINE_TEXT) dialog->enableMultLineEditing(2);
-    dialog->keepAboveKeyboard();
 }
 
 void LogbookElement::changeCell(int row, LogbookManager::Column column, const std::string& text) {

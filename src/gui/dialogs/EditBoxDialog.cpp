@@ -1,6 +1,5 @@
 #include "gui/dialogs/EditBoxDialog.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -48,23 +47,7 @@ void EditBoxDialog::enableMultLineEditing(float factor) {
     grow(input_.editBox);
     input_.okButton->move({0, growth});
     input_.cancelButton->move({0, growth});
-}
-
-void EditBoxDialog::keepAboveKeyboard() {
-    // It takes up to half of the screen, and repeats a single line in a bar on its top.
-    const auto screenHeight = static_cast<s32>(Environment->getVideoDriver()->getScreenSize().Height);
-    const s32 row = screenHeight / 2 - (input_.editBox->isMultiLineEnabled() ? 0 : screenHeight / 12);
-    core::recti place = input_.window->getRelativePosition();
-    if (place.LowerRightCorner.Y <= row) return;
-    const s32 formerHeight = place.getHeight(), height = std::min(formerHeight, row);
-    place.UpperLeftCorner.Y = row - height;
-    place.LowerRightCorner.Y = row;
-    input_.window->setRelativePosition(place);
-    for (IGUIElement* child : input_.window->getChildren()) {
-        core::recti part = child->getRelativePosition();
-        for (s32* y : {&part.UpperLeftCorner.Y, &part.LowerRightCorner.Y}) *y = *y * height / formerHeight;
-        child->setRelativePosition(part);
-    }
+    keepAboveKeyboard(*Environment, input_);
 }
 
 bool EditBoxDialog::OnEvent(const SEvent& event) {

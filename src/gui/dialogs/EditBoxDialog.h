@@ -18,9 +18,6 @@ public:
     /// Makes room for several lines: the field gets higher by the factor. Enter then ends a line.
     void enableMultLineEditing(float factor);
 
-    /// Moves the window up, and squeezes it, until the keyboard leaves its buttons free.
-    void keepAboveKeyboard();
-
     /// Its id is an EditType. Valid until the answer.
     irr::gui::IGUIEditBox* getEditBox() const { return input_.editBox; }
 

@@ -1,5 +1,6 @@
 #include "gui/dialogs/inputWindow.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "foundation/math/rects.h"
@@ -37,7 +38,25 @@ InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, co
     result.title->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     if (options.password) result.editBox->setPasswordBox(true, options.passwordCharacter);
     moveCursorToEnd(*result.editBox);
+    keepAboveKeyboard(environment, result);
     return result;
+}
+
+void keepAboveKeyboard(const IGUIEnvironment& environment, const InputWindow& input) {
+    // It takes up to half of the screen, and repeats a single line in a bar on its top.
+    const s32 screenHeight = getScreenArea(environment).getHeight();
+    const s32 row = screenHeight / 2 - (input.editBox->isMultiLineEnabled() ? 0 : screenHeight / 12);
+    core::recti place = input.window->getRelativePosition();
+    if (place.LowerRightCorner.Y <= row) return;
+    const s32 formerHeight = place.getHeight(), height = std::min(formerHeight, row);
+    place.UpperLeftCorner.Y = row - height;
+    place.LowerRightCorner.Y = row;
+    input.window->setRelativePosition(place);
+    for (IGUIElement* child : input.window->getChildren()) {
+        core::recti part = child->getRelativePosition();
+        for (s32* y : {&part.UpperLeftCorner.Y, &part.LowerRightCorner.Y}) *y = *y * height / formerHeight;
+        child->setRelativePosition(part);
+    }
 }
 
 IGUIWindow* addInputDialog(IGUIEnvironment* environment, const wchar_t* title, const wchar_t* prompt,

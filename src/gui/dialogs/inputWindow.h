@@ -13,8 +13,7 @@ struct EditBoxOptions {
     bool modal = true;
 };
 
-/// A window with a question, an edit box and two buttons, in the upper half of the screen: keyboards take the
-/// lower one.
+/// A window with a question, an edit box and two buttons, which the keyboard leaves free.
 struct InputWindow {
     irr::gui::IGUIWindow* window;
     irr::gui::IGUIStaticText* title;
@@ -24,6 +23,10 @@ struct InputWindow {
 };
 InputWindow addInputWindow(irr::gui::IGUIEnvironment& environment, irr::gui::IGUIElement* parent,
                            const EditBoxOptions& options);
+
+/// Moves the window up, and squeezes it, until the keyboard leaves its buttons free. For those who have made
+/// it higher.
+void keepAboveKeyboard(const irr::gui::IGUIEnvironment& environment, const InputWindow& input);
 
 /// Such a window for those who handle its events themselves. They find the edit box and the buttons by their
 /// ids, and show, hide and remove the window.

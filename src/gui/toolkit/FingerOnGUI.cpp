@@ -54,9 +54,16 @@ static const IGUIElement* findField(const IGUIElement& element) {
     return parent && parent->getType() == EGUIET_COMBO_BOX ? parent : nullptr;
 }
 
+static std::unique_ptr<FingerOnText> putOnText(IGUIElement* element, core::position2di place) {
+    if (!element || !isEditBox(*element) || !element->isEnabled()) return nullptr;
+    auto& box = static_cast<IGUIEditBox&>(*element);
+    return box.isMultiLineEnabled() ? std::make_unique<FingerOnText>(box, place) : nullptr;
+}
+
 void FingerOnGUI::press(const SEvent& event) {
     press_ = event;
     list_.reset();
+    text_.reset();
     IGUIElement* const element = gui_.getRootGUIElement()->getElementFromPoint(placeOf(event));
     hadFocus_ = element && element == gui_.getFocus();
     hasMovedThumb_ = false;
@@ -65,6 +72,9 @@ void FingerOnGUI::press(const SEvent& event) {
         giveTo(*strip);  // stops it, and means no control
     } else if (element && element->getType() == EGUIET_LIST_BOX && element->isEnabled()) {
         list_ = std::make_unique<engine::FingerOnList>(static_cast<IGUIListBox&>(*element), placeOf(event));
+        touched_ = hold(element);
+        gui_.setFocus(element);
+    } else if ((text_ = putOnText(element, placeOf(event)))) {
         touched_ = hold(element);
         gui_.setFocus(element);
     } else {
@@ -84,6 +94,10 @@ void FingerOnGUI::move(const SEvent& event) {
     if (!isTouchedPresent()) return;
     if (list_) {
         list_->move(placeOf(event));
+        return;
+    }
+    if (text_) {
+        text_->move(placeOf(event));
         return;
     }
     const core::vector2di way = placeOf(event) - placeOf(press_);
@@ -132,7 +146,12 @@ void FingerOnGUI::lift(const SEvent& event) {
     // Whatever is chosen now may wait for the next finger in a loop of its own.
     const auto touched = std::move(touched_);
     const auto list = std::move(list_);
+    const auto text = std::move(text_);
     if (!isPresent) return;
+    if (text) {
+        if (!text->lift(placeOf(event)) && !hadFocus_) gui_.setFocus(nullptr);
+        return;
+    }
     const IGUIElement* const field = findField(*touched);
     if (list)
         list->lift(placeOf(event));

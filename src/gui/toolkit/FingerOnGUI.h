@@ -4,6 +4,7 @@
 
 #include "foundation/Counted.h"
 #include "graphics/engine.h"
+#include "gui/toolkit/FingerOnText.h"
 
 class AggregateGUIElement;
 
@@ -35,4 +36,5 @@ private:
     bool hasMovedThumb_ = false;                  // so the finger is the scroll bar's to its end
     Counted<irr::gui::IGUIElement> touched_;      // null while no finger is down
     std::unique_ptr<engine::FingerOnList> list_;  // when that is a list box
+    std::unique_ptr<FingerOnText> text_;          // when that is an edit box of several lines
 };

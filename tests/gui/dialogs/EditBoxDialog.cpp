@@ -50,11 +50,11 @@ TEST_F(Prompts, LeaveRoomForTheKeyboard) {
     const auto getPlace = [](const EditBoxDialog* dialog) {
         return dialog->getEditBox()->getParent()->getAbsolutePosition();
     };
-    EXPECT_EQ(getPlace(ask()), recti(208, 24, 592, 240));
+    EXPECT_EQ(getPlace(ask()), recti(208, 0, 592, 200));
     resize({480, 800});
     const recti upright = getPlace(ask());
     EXPECT_GE(upright.getWidth(), 384);
-    EXPECT_LE(upright.LowerRightCorner.Y, 400);
+    EXPECT_LE(upright.LowerRightCorner.Y, 400 - 66);
 }
 
 TEST_F(Prompts, AnswerOnceAndGoAway) {

@@ -60,3 +60,41 @@ TEST_F(FingerTest, SetsASliderWithATapOrAlongItsWay) {
     draw({300, 420}, {90, 30});
     EXPECT_NEAR(position, 0.75, 0.01);
 }
+
+TEST_F(FingerTest, ReadsOnInATextWithoutChangingIt) {
+    std::wstring text;
+    for (wchar_t line = L'a'; line <= L'o'; ++line) text += std::wstring(8, line) + L'\n';
+    IGUIEditBox* const notes = gui->addEditBox(text.c_str(), {320, 50, 560, 150}, true, dialog);
+    notes->setMultiLine(true);
+    notes->setTextAlignment(EGUIA_UPPERLEFT, EGUIA_UPPERLEFT);
+    const auto type = [&](wchar_t character) {
+        SEvent key = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+        key.KeyInput.Char = character;
+        key.KeyInput.PressedDown = true;
+        gui->postEventFromUser(key);
+    };
+    const auto readOn = [&] { draw({400, 140}, {10, -80}); };
+
+    readOn();
+    EXPECT_NE(gui->getFocus(), notes) << "a keyboard opens";
+    tap({540, 60});
+    type(L'1');
+    const std::size_t line = text.find(L"cccccccc") + 8;
+    std::size_t place = std::wstring(notes->getText()).find(L'1');
+    EXPECT_GE(place, line) << "hasn't scrolled";
+    text.insert(place, L"1");
+    EXPECT_EQ(notes->getText(), text);
+
+    readOn();
+    EXPECT_EQ(gui->getFocus(), notes) << "goes on being typed into";
+    type(L'2');
+    text.insert(place + 1, L"2");
+    EXPECT_EQ(notes->getText(), text) << "somewhere else";
+
+    // Back to the first line, and along that
+    for (int i = 0; i < 5; ++i) draw({400, 60}, {10, 80});
+    draw({550, 60}, {-229, 20});
+    type(L'3');
+    text.replace(0, 8, L"3");
+    EXPECT_EQ(notes->getText(), text);
+}
