@@ -32,6 +32,8 @@ public:
     /// message (UTF-8), how long to show it, and whether it is a warning.
     virtual bool Update(std::string& message, int& durationMs, bool& isWarning) = 0;
 
+    /// Whether the last Update() brought a record of the type.
+    virtual bool isNew(ISensorData::Type type) const = 0;
     /// The source's record, to be read until the next Update(). Null when it has none.
     virtual ISensorData* getData(ISensorData::Type type) = 0;
     virtual bool isDataTypeSupported(ISensorData::Type type) const = 0;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "sensors/core/SensorManager.h"
-#include "sensors/records/Traffic_Data.h"
 
 SensorRecords::SensorRecords(const SensorManager& sensors, std::vector<ISensorData::Type> types)
     : types_(std::move(types)) {
@@ -17,11 +16,6 @@ void SensorRecords::setNew(ISensorData::Type type, ISensor::WarningLevel warning
 
 void SensorRecords::degrade(ISensorData::Type type) {
     entries_[type].warning = std::max(entries_[type].warning, ISensor::MAYBE_WRONG);
-}
-
-void SensorRecords::expireTraffic(std::int64_t silenceMs) {
-    constexpr int lifeMs = 5000;
-    if (silenceMs > lifeMs) get<Traffic_Data>(ISensorData::TRAFFIC).deleteTraffic();
 }
 
 bool SensorRecords::takeNewsFrom(SensorRecords& other) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -45,9 +44,6 @@ public:
     }
     /// The record stays what it is, but has no source any more.
     void degrade(ISensorData::Type type);
-    /// Forgets the other aircraft once the source has been silent for a few seconds. They have moved on, and
-    /// no display can show that it doubts them.
-    void expireTraffic(std::int64_t silenceMs);
 
     /// Swaps records for the new ones of a table of the same types, where nothing is new afterwards. False
     /// when there was none.

@@ -49,19 +49,25 @@ void Map2D::processPanelEvent(const std::string& event, const EventParameters& p
 void Map2D::OnPageChange() {
     parts_->pinch.liftAll();
     OnHideGUI();
-    parts_->longTapMenu.removeLongTapWin();  // on another page its buttons would be dead
-    parts_->creationWindow.hide();
     parts_->chart.requestRestart();  // a map of another page may draw into the same tiles
 }
 
 void Map2D::OnHideGUI() {
     parts_->controls.endFreeMode();
     parts_->optionsWindow.hide();
+    parts_->creationWindow.hide();
+    parts_->longTapMenu.makeRoom();
 }
 
-void Map2D::OnChartChanged() { parts_->chart.setChartChanged(true); }
+void Map2D::OnChartChanged() {
+    parts_->longTapMenu.removeLongTapWin();
+    renewPicture();
+}
+
+void Map2D::renewPicture() { parts_->chart.setChartChanged(true); }
+
 void Map2D::OnFISDataChanged(bool newReport) {
-    if (newReport) OnChartChanged();  // others are read in every frame
+    if (newReport) renewPicture();  // others are read in every frame
 }
 
 void Map2D::OnTerrainImageResult(const ChartPosition& northWest, const ChartPosition& southEast,
@@ -85,7 +91,7 @@ void Map2D::applyOptimizedSettings(OptimizedSettings settings) {
         if (parts_->scene.context.getStyle2D() == IChartElementRenderer::LightOverTiles)
             options.bgType = MapOptions::Background::Auto;
     }
-    OnChartChanged();
+    renewPicture();
 }
 
 // What is shown

@@ -39,8 +39,8 @@ public:
     void OnPageChange() override;
     void OnHideGUI() override;
     void OnChartChanged() override;
-    void OnChartStyleChanged() override { OnChartChanged(); }
-    void OnProcedureChanged() override { OnChartChanged(); }
+    void OnChartStyleChanged() override { renewPicture(); }
+    void OnProcedureChanged() override { renewPicture(); }
     void OnFISDataChanged(bool newReport) override;
     void OnTerrainImageResult(const ChartPosition& northWest, const ChartPosition& southEast,
                               irr::video::IImage* image, bool undefined, float lowest, float average,
@@ -106,5 +106,7 @@ public:
     MapParts& getParts() { return *parts_; }
 
 private:
+    void renewPicture();
+
     const std::unique_ptr<MapParts> parts_;
 };

@@ -1,7 +1,6 @@
 #include "map2d/Map2DFactory.h"
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/Map2D.h"
 #include "shell/Context.h"
@@ -48,17 +47,9 @@ void Map2DFactory::loadSetupFromIni(const IniFile& ini, const std::string& secti
     options_ = MapOptions::read(ini, section);
 }
 
-/// Whoever types 100 means 100 %, and not a hundred times the size.
-static void correctTypedPercents(IniFile& ini, const std::string& section) {
-    constexpr float fewestPercents = 50;
-    const auto size = convertStringTo<float>(ini.get(section, "textSize"));
-    if (size >= fewestPercents) ini.set(section, "textSize", convertToString(size / 100));
-}
-
 bool Map2DFactory::setup(IniFile& ini, const std::string& section) {
-    const std::string formerTextSize = ini.get(section, "textSize");
     if (!IniEditor(context_, section, settings, "Map2DOptions.hti").run(ini)) return false;
-    if (ini.get(section, "textSize") != formerTextSize) correctTypedPercents(ini, section);
+    MapOptions::read(ini, section).write(ini, section);  // as they are understood
     ini.set(section, "SensorCount", "2");
     ini.set(section, "Sensor0", "-1");
     ini.set(section, "Sensor1", "-1");

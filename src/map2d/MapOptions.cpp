@@ -52,6 +52,19 @@ MapOptions::Background toBackground(const std::string& word) {
     return word == "auto" ? Auto : VFR;
 }
 
+/// From here on a text size is one in per cent: whoever typed 100 meant no hundred times the size.
+constexpr float fewestPercents = 50;
+
+float readTextSize(const std::string& text) {
+    const auto number = convertStringTo<float>(text);
+    return std::clamp(number < fewestPercents ? number : number / 100, MapOptions::leastTextSize,
+                      MapOptions::mostTextSize);
+}
+
+std::string writeTextSize(float size) {
+    return convertToString<double>(size < fewestPercents ? size : size * 100);
+}
+
 }  // namespace
 
 void MapSwitches::applyPreset(IPanel::OptimizedSettings preset) {
@@ -70,8 +83,7 @@ MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
     options.noseLength = number("noseLength");
     options.airspacesBelow = number("airspacesBelow");
     options.trafficFilterAlt = number("trafficFilterAlt");
-    options.textSize =
-        std::clamp(convertStringTo<float>(ini.get(section, "textSize", "1.0")), leastTextSize, mostTextSize);
+    options.textSize = readTextSize(ini.get(section, "textSize", "1.0"));
     return options;
 }
 
@@ -83,5 +95,5 @@ void MapOptions::write(IniFile& ini, const std::string& section) const {
     number("noseLength", noseLength);
     number("airspacesBelow", airspacesBelow);
     number("trafficFilterAlt", trafficFilterAlt);
-    ini.set(section, "textSize", convertToString<double>(textSize));
+    ini.set(section, "textSize", writeTextSize(textSize));
 }

@@ -19,9 +19,11 @@ constexpr u32 separatorColour = 0x80000000;
 
 void updateView(MapParts& parts, const core::recti& panel) {
     parts.controls.motion.update(parts.scene.isFingerOn(MapFinger::Map));
-    parts.ownship.readSensors();
+    parts.ownship.readSensors(parts.controls.motion);
     parts.chart.setPanel(panel);
     parts.pointer.checkLongPress();
+    parts.longTapMenu.show();
+    parts.creationWindow.update();
     parts.terrain.keepViewCovered();
 }
 
@@ -67,9 +69,8 @@ void showSelection(MapParts& parts) {
 void drawFreeModeTools(MapParts& parts) {
     parts.freeModeTools.render(parts.list.getCount() > 0);
     parts.list.render(parts.buttons.getPlace(MapButtons::Next));
-    if (parts.scene.context.eventReceiver->isFingerDown() || !parts.controls.motion.isIdle()) return;
-    parts.scene.context.panelManager->setInterestingPoint(nullptr);
-    parts.controls.endFreeMode();
+    if (!parts.scene.context.eventReceiver->isFingerDown() && parts.controls.motion.isIdle())
+        parts.controls.endFreeMode();
 }
 
 void drawOverChart(MapParts& parts) {

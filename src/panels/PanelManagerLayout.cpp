@@ -165,6 +165,7 @@ void PanelManager::readSettings(const IniFile& ini) {
 void PanelManager::deleteLayout() {
     weatherDialog_->OnFontDelete();
     fullScreenPanel_ = touchedPanel_ = nullptr;
+    interestingPoint_.reset();
     layout_.clear();
     menu_.reset();
     currentPage_ = 0;

@@ -25,7 +25,7 @@ auto find(const SensorManager& sensors, ISensorData::Type type, Age age, Read re
     if (!source) return {};
     const bool hasOwn = source->isDataTypeSupported(type);
     const ISensorData::Type delivered = hasOwn ? type : GPS;
-    const bool isMeasured = age == Age::Any && std::isfinite(sensors.getDataAge(delivered));
+    const bool isMeasured = age == Age::Any && std::isfinite(sensors.getDataAge(source, delivered));
     if (!isMeasured && !isLive(getTrust(sensors, source, delivered))) return {};
     if (const auto* record = dynamic_cast<const Record*>(source->getData(type)); record && hasOwn)
         return read(*record);

@@ -30,7 +30,6 @@ struct FlightData {
 
     std::optional<double> airSpeed;
     std::optional<double> groundSpeed;
-    bool isSpeedLost = false;  // there is a source of one of the two
     std::optional<double> trueAirspeed;
     std::optional<double> angleOfAttack;  // 1 is the greatest
 
@@ -41,7 +40,6 @@ struct FlightData {
     std::optional<double> safeAltitude;  // clear of terrain and obstacles nearby
 
     std::optional<double> slip;      // the acceleration's share to the right, -1 to 1
-    bool isSlipLost = false;         // there is a source of it
     std::optional<double> turnRate;  // per second
     std::optional<double> trueHeading;
     std::optional<double> magneticHeading;

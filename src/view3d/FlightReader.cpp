@@ -33,11 +33,6 @@ using Type = ISensorData::Type;
 bool isSane(double value) { return std::abs(value) < 1e6; }
 std::optional<double> ifSane(double value) { return isSane(value) ? std::optional(value) : std::nullopt; }
 
-/// The source has a record that is no measurement: it has never heard anything, fallen silent or failed.
-bool isLost(const SensorManager& sensors, Type type) {
-    return sensors.getLastData<ISensorData>(type) && !isLive(getTrust(sensors, type));
-}
-
 FlightData::Status getStatus(const SensorManager& sensors) {
     constexpr FlightData::Status byWarning[] = {FlightData::Good, FlightData::Doubtful, FlightData::Wrong};
     return byWarning[sensors.getDefaultSensorsWarningLevel()];
@@ -78,16 +73,14 @@ void FlightReader::readPose() {
     if (heading && isSane(heading->heading)) flight_.heading = heading->heading;
     flight_.hasHeading = isLive(getTrust(sensors, Type::HEADING));
 
-    const auto* const attitude = sensors.getLastData<Attitude_Data>(Type::ATTITUDE);
-    const Trust trust = getTrust(sensors, Type::ATTITUDE);
-    const bool isAttitude =
-        attitude && trust != Trust::None && std::ranges::all_of(attitude->orientation.elements, isSane);
-    flight_.orientation = isAttitude ? std::optional(attitude->orientation) : std::nullopt;
-    flight_.hasAttitude = isAttitude && isLive(trust);
-
+    const auto* const attitude = sensors.getDefaultData<Attitude_Data>(Type::ATTITUDE);
+    flight_.hasAttitude = attitude && std::ranges::all_of(attitude->orientation.elements, isSane);
     // A source without gyroscopes has no attitude to lose: its scene is level, but follows the flight.
-    flight_.isFrozen = !flight_.hasPosition || !flight_.hasAltitude || !flight_.hasHeading ||
-                       (!flight_.hasAttitude && hasFallenSilent(sensors, Type::ATTITUDE));
+    const bool isAttitudeLost = !flight_.hasAttitude && std::isfinite(sensors.getDataAge(Type::ATTITUDE));
+    if (!isAttitudeLost)
+        flight_.orientation = flight_.hasAttitude ? std::optional(attitude->orientation) : std::nullopt;
+
+    flight_.isFrozen = !flight_.hasPosition || !flight_.hasAltitude || !flight_.hasHeading || isAttitudeLost;
     flight_.status = getStatus(sensors);
 }
 
@@ -96,12 +89,8 @@ void FlightReader::readSpeeds() {
     const auto* const ground = sensors.getDefaultData<GroundSpeed_Data>(Type::GROUND_SPEED);
     flight_.groundSpeed = ground ? ifSane(ground->groundSpeed) : std::nullopt;
 
-    const bool isGroundSpeedLost = isLost(sensors, Type::GROUND_SPEED);
-    const bool isAirSpeedLost = isLost(sensors, Type::AIR_SPEED);
     const auto* const air = sensors.getDefaultData<AirSpeed_Data>(Type::AIR_SPEED);
-    const bool takeAirSpeed = air && (air->hasAirSpeed() || (!ground && !isGroundSpeedLost));
-    flight_.airSpeed = takeAirSpeed ? ifSane(air->airSpeed) : std::nullopt;
-    flight_.isSpeedLost = !flight_.airSpeed && !flight_.groundSpeed && (isAirSpeedLost || isGroundSpeedLost);
+    flight_.airSpeed = air && air->hasAirSpeed() ? ifSane(air->airSpeed) : std::nullopt;
 
     const double trueAirspeed = sensors.getTrueAirspeed();
     flight_.trueAirspeed = trueAirspeed >= 0 ? ifSane(trueAirspeed) : std::nullopt;
@@ -115,9 +104,9 @@ void FlightReader::readAltitudes() {
     const SensorManager& sensors = *context_.sensorManager;
     const std::optional<double> indicated = sensors.getIndicatedAltitude();
     flight_.indicatedAltitude = indicated ? ifSane(*indicated) : std::nullopt;
-    flight_.verticalSpeed = isLost(sensors, sensors.getVerticalSpeedSource())
-                                ? std::nullopt
-                                : ifSane(sensors.getFilteredVerticalSpeed());
+    flight_.verticalSpeed = isLive(getTrust(sensors, sensors.getVerticalSpeedSource()))
+                                ? ifSane(sensors.getFilteredVerticalSpeed())
+                                : std::nullopt;
 
     const std::tuple<int, double, int> altimeter{sensors.getIndicatedAltitudeSource(),
                                                  sensors.getFallbackSeaLevelPressure(),
@@ -135,7 +124,6 @@ void FlightReader::readAltitudes() {
 void FlightReader::readDirections() {
     const SensorManager& sensors = *context_.sensorManager;
     flight_.slip.reset();
-    flight_.isSlipLost = isLost(sensors, Type::ACCELERATION);
     if (const auto* const acceleration = sensors.getDefaultData<Acceleration_Data>(Type::ACCELERATION)) {
         const double length = std::hypot(acceleration->X, acceleration->Y, acceleration->Z);
         flight_.slip = length > 0 ? ifSane(acceleration->X / length) : 0;

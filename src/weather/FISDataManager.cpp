@@ -19,9 +19,9 @@ FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundi
     : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
 
 void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time) {
-    dataChanged_ = true;
     if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));
-    lastReportWasNew_ = !fisCache_.find(elementId)->replaceReport(report.newCopy(), time);
+    const bool isRenewed = fisCache_.find(elementId)->replaceReport(report.newCopy(), time);
+    news_ = std::max(news_, isRenewed ? News::Renewed : News::New);
 }
 
 void FISDataManager::addTextFISData(const std::string& text) {
@@ -52,7 +52,7 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
 /// Those of one flight are none for another.
 void FISDataManager::forgetReports() {
     fisCache_.clear();
-    dataChanged_ = lastReportWasNew_ = true;
+    news_ = News::New;
     lastChangeNotice_ = -noticeIntervalSecs;
 }
 
@@ -83,10 +83,9 @@ void FISDataManager::update(double now) {
         endRequest(nullptr);
     }
 
-    if (dataChanged_ && now - lastChangeNotice_ > noticeIntervalSecs) {
+    if (news_ != News::None && now - lastChangeNotice_ > noticeIntervalSecs) {
         lastChangeNotice_ = now;
-        dataChanged_ = false;
-        surroundings_.OnDataChanged(lastReportWasNew_);
+        surroundings_.OnDataChanged(std::exchange(news_, News::None) == News::New);
     }
 }
 
@@ -105,7 +104,7 @@ void FISDataManager::renewPendingEntries() {
     for (const auto& [identifier, elementId] : pendingStations_) {
         const CachedFISData* const entry = fisCache_.find(elementId);
         if (entry && entry->isValid(requestTime_)) continue;  // an uplink has come meanwhile
-        if (entry && !entry->empty()) dataChanged_ = true;
+        if (entry && !entry->empty()) news_ = std::max(news_, News::Renewed);
         fisCache_.addElement(elementId, CachedFISData(requestTime_));
     }
 }

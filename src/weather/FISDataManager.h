@@ -20,7 +20,7 @@ public:
     struct Surroundings {
         /// The chart element id, or noStation.
         std::function<int(const std::string& identifier)> findStation;
-        /// At most every 10 s. True when the last report was the first of its kind for its airport.
+        /// At most every 10 s. True when one of the reports since was the first of its kind for its airport.
         std::function<void(bool newReport)> OnDataChanged;
         /// With null when the reports have been filed.
         std::function<void(const char* error)> OnRequestEnded;
@@ -74,7 +74,7 @@ private:
     std::string recording_;  // the one that plays; its weather is that of another day
     RateLimit traces_{2};    // of uplinks, each of which fills a screen
 
-    bool dataChanged_ = false;  // since the last notice
-    bool lastReportWasNew_ = false;
+    enum class News { None, Renewed, New };
+    News news_ = News::None;  // the greatest since the last notice
     double lastChangeNotice_ = -noticeIntervalSecs;
 };

@@ -5,7 +5,9 @@
 #include "procedures/RouteProgram.h"
 #include "sensors/core/trafficWarning.h"
 #include "sensors/records/Attitude_Data.h"
+#include "sensors/records/LocGs_Data.h"
 #include "sensors/records/Pressure_Data.h"
+#include "sensors/records/Traffic_Data.h"
 #include "view3d/FlightData.h"
 #include "view3d/FlightReader.h"
 
@@ -15,12 +17,16 @@ using enum ISensorData::Type;
 
 class LostValues : public RouteProgram {
 protected:
-    /// Four seconds in which the source sends all but one type of data.
+    /// Ten seconds in which the source sends all but one type of data.
     void fly(ISensorData::Type lost) {
         const auto send = [&](auto record) {
             if (record.getType() != lost) flight.measure(std::move(record));
         };
-        for (int i = 0; i < 20; ++i) {
+        flight.sensor->silent = lost;
+        flight.sensor->add(Traffic_Data()).targets[1].icaoAddress = 1;
+        flight.sensor->add(LocGs_Data(true)).amplitude90Hz = 1;
+        flight.sensor->add(LocGs_Data(false)).amplitude90Hz = 1;
+        for (int i = 0; i < 50; ++i) {
             send(Position_Data(origin.longitude, origin.latitude, 0));
             send(Altitude_Data(1000, 0));
             send(GroundSpeed_Data(100, 0));
@@ -48,6 +54,9 @@ protected:
         add('V', !view_.isFrozen);
         add('G', view_.groundSpeed.has_value());
         add('L', sensors.getDefaultSensorsWarningLevel() == ISensor::GOOD);  // the warning lamp
+        add('X', sensors.getDefaultData<Traffic_Data>(TRAFFIC));             // other aircraft
+        add('l', view_.localizer.has_value());
+        add('g', view_.glideslope.has_value());
         return live;
     }
 
@@ -65,15 +74,18 @@ TEST_F(LostValues, LeaveEverybodyAtOnceAndReturn) {
     flight.load();
     flight.pass(0.1);
     plan.Update(false);
-    EXPECT_EQ(listLive(), "----------") << "nothing was measured yet";
-    for (const auto& [lost, live] : {std::pair(POSITION, "----HOA-G-"),
-                                     {ALTITUDE, "BE-THO--G-"},
-                                     {GROUND_SPEED, "B-PTHOAV-L"},
-                                     {HEADING, "BE-TH-A-G-"},
-                                     {ATTITUDE, "BEPTHOA-G-"},
-                                     {OUTSIDE_PRESSURE, "BEPT-OAVGL"}}) {
+    EXPECT_EQ(listLive(), "-------------") << "nothing was measured yet";
+    for (const auto& [lost, live] : {std::pair(POSITION, "----HOA-G-Xlg"),
+                                     {ALTITUDE, "BE-THO--G-Xlg"},
+                                     {GROUND_SPEED, "B-PTHOAV-LXlg"},
+                                     {HEADING, "BE-TH-A-G-Xlg"},
+                                     {ATTITUDE, "BEPTHOA-G-Xlg"},
+                                     {OUTSIDE_PRESSURE, "BEPT-OAVGLXlg"},
+                                     {TRAFFIC, "BEPTHOAVGL-lg"},
+                                     {LOCALIZER, "BEPTHOAVGLX-g"},
+                                     {GLIDESLOPE, "BEPTHOAVGLXl-"}}) {
         fly(nothing);
-        EXPECT_EQ(listLive(), "BEPTHOAVGL") << "before the loss of " << lost;
+        EXPECT_EQ(listLive(), "BEPTHOAVGLXlg") << "before the loss of " << lost;
         fly(lost);
         EXPECT_EQ(listLive(), live) << lost;
     }

@@ -11,6 +11,7 @@
 #include "net/sockets/IPv4UDPSocket.h"
 #include "panels/instruments/Compass.h"
 #include "panels/instruments/Flight.h"
+#include "panels/instruments/GMeter.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "sensors/core/ISeekableSensor.h"
@@ -18,6 +19,7 @@
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/Temperature_Data.h"
 #include "support/RunningProgram.h"
 #include "support/chartPackages.h"
 
@@ -195,6 +197,8 @@ TEST_F(UsingSources, AFlightIsPlannedFromAChosenPlace) {
     EXPECT_EQ(sensors.getDefaultData<GroundSpeed_Data>(GROUND_SPEED)->groundSpeed,
               context.aircraftManager->getAircraft(context.aircraftManager->getCurrentAircraftIndex())->Vno);
     EXPECT_EQ(Compass::getHeading(sensors).trust, Trust::Doubtful);
+    EXPECT_EQ(GMeter::getNeedle(sensors).g, 1);
+    EXPECT_FALSE(sensors.getDefaultData<Temperature_Data>(OUTSIDE_TEMPERATURE)->hasTemperature());
 
     tapPlacesInDialog(window, {enter(L"-90", L"45", button(L"Cancel"))});
     tapText(L"Location");

@@ -366,6 +366,7 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
         context.aircraftManager->addAircraft(std::make_unique<Aircraft>()));
     own.icaoAddress = 0x3d1234;
     TrafficElement& target = flight.sensor->add(Traffic_Data()).targets[1];
+    flight.pass(0.04);
     const auto isShown = [&](std::uint32_t address, const char* name, int feet, Point point = {200, 150}) {
         const ChartPosition position = positionAt(point);
         target = {.icaoAddress = address,

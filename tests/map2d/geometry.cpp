@@ -136,10 +136,17 @@ TEST(MapOptions, AreOffUnlessTheSectionSaysOtherwise) {
         EXPECT_EQ(MapOptions::read(ini, "P0").bgType, kind) << word;
     }
 
-    for (const auto& [text, size] : {std::pair{"5", 5.f}, {"0", 0.1f}, {"1e30", MapOptions::mostTextSize}}) {
+    for (const auto& [text, size] : {std::pair{"5", 5.f},
+                                     {"100", 1.f},  // per cent
+                                     {"6000", 60.f},
+                                     {"0", 0.1f},
+                                     {"1e30", MapOptions::mostTextSize}}) {
         IniFile ini;
         ini.set("P0", "textSize", text);
-        EXPECT_EQ(MapOptions::read(ini, "P0").textSize, size) << text;
+        const MapOptions options = MapOptions::read(ini, "P0");
+        EXPECT_EQ(options.textSize, size) << text;
+        options.write(ini, "P0");
+        EXPECT_EQ(MapOptions::read(ini, "P0").textSize, size) << "again after " << text;
     }
 }
 

@@ -99,11 +99,13 @@ TEST_F(MapHandling, PansGlidesAndComesBack) {
     settle();
     EXPECT_NEAR(view().settledOffset.X, 357.3, 1e-9);
     EXPECT_TRUE(isNearPoint({8.5, 47}, middle()));
+    EXPECT_TRUE(panels.getInterestingPoint());
     tapText(L"Center");
     wait(0.15);
     EXPECT_NEAR(positionAt(middle()).longitude, 9.85, 0.01) << "the short way";
 
     panels.hideAllPanelGUI();
+    EXPECT_FALSE(panels.getInterestingPoint());
     tapMap(compass() - Point(0, 50));
     drag({200, 100}, {300, 150});
     map().processPanelEvent("gotoPos", {{"longitude", "8.5"}, {"latitude", "47"}});
@@ -239,7 +241,15 @@ TEST_F(MapHandling, ListsWhatIsUnderTheCross) {
     EXPECT_TRUE(findText(L"Position:\n" + convertUtf8ToWString(roundToString(cross.longitude, 4)) +
                          L"° E\n49.5000° N"));
     tapText(L"current aircraft's position");
+    frame();
     EXPECT_TRUE(findText(L"Position:\n11.2000° E\n49.3000° N"));
+    flyTo({11.25, 49.31});
+    frame();
+    EXPECT_TRUE(findText(L"Position:\n11.2500° E\n49.3100° N"));
+    flight.load();
+    frame();
+    EXPECT_TRUE(findText(L"Position:\nn/A\nn/A"));
+    EXPECT_FALSE(findText(L"Create")->isEnabled());
     tapText(L"Close");
     EXPECT_FALSE(findText(L"Create at:"));
 }
@@ -287,14 +297,44 @@ TEST_F(MapHandling, OffersWhatIsUnderAFingerThatStays) {
     EXPECT_FALSE(findText(L"Selected Position"));
 }
 
-TEST_F(MapHandling, TakesItsWindowsAwayWithItsPage) {
-    tapMap({200, 200});
-    tapText(L"Create");
-    hold({30, 30});
-    ASSERT_TRUE(findText(L"Create at:") && findText(L"Selected Position"));
-    map().OnPageChange();
-    EXPECT_FALSE(findText(L"Create at:"));
-    EXPECT_FALSE(findText(L"Selected Position"));
+TEST_F(MapHandling, TakesItsWindowsAwayWhenTheyAreInTheWay) {
+    installSpots({{"A", start}});
+    using Event = void (IPanel::*)();
+    for (const Event event : {&IPanel::OnPageChange, &IPanel::OnHideGUI}) {
+        tapMap({200, 200});
+        tapText(L"Create");
+        ASSERT_TRUE(findText(L"Create at:"));
+        (map().*event)();
+        EXPECT_FALSE(findText(L"Create at:"));
+
+        hold(middle());
+        tapInDialog({L"Ok"});
+        tapText(L"Info");
+        frame();
+        ASSERT_TRUE(findText(L"Selected Position")) << "again, after the details";
+        (map().*event)();
+        EXPECT_FALSE(findText(L"Selected Position"));
+    }
+
+    hold(middle());
+    panels.OnProcedureChanged();
+    panels.OnFISDataChanged(true);
+    EXPECT_TRUE(findText(L"Selected Position"));
+    panels.OnChartChanged();
+    EXPECT_FALSE(findText(L"Selected Position")) << "another element may have the id now";
+}
+
+TEST_F(MapHandling, GoesToTheAircraftWithTheFirstFix) {
+    flight.load();
+    loadMaps();
+    drag({200, 100}, {300, 150});
+    flyTo(start);
+    frame();
+    EXPECT_TRUE(isNearPoint(start, middle()));
+    drag({200, 100}, {300, 150});
+    flyTo({11.25, 49.3});
+    frame();
+    EXPECT_TRUE(isNearPoint({11.25, 49.3}, middle() + Point(100, 50)));
 }
 
 TEST_F(MapHandling, DragsLegsToPlacesElementsAndTheTrash) {

@@ -93,21 +93,19 @@ using Texts = std::vector<std::wstring>;
 TEST_F(Indicators, ShowTheBestSpeedAndTheOthersBelowIt) {
     const struct {
         std::optional<double> air, ground, trueAir;
-        bool lost, wantsTrue;
+        bool wantsTrue;
         Texts last;
     } cases[] = {
-        {{}, 80, {}, false, false, {L"GS kts", L"80"}},
-        {{}, {}, {}, false, true, {L"GS kts", L"0", L"TAS kts", L"n/A"}},
-        {{}, {}, {}, true, false, {L"GS kts", L"n/A"}},
-        {12, {}, 12, false, false, {L"IAS kts", L"0", L"TAS kts", L"0"}},
-        {101.5, 93, 110, false, true, {L"IAS kts", L"102", L"GS kts", L"93", L"TAS kts", L"110"}},
+        {{}, 80, {}, false, {L"GS kts", L"80"}},
+        {{}, {}, {}, true, {L"GS kts", L"n/A", L"TAS kts", L"n/A"}},
+        {12, {}, 12, false, {L"IAS kts", L"0", L"TAS kts", L"0"}},
+        {101.5, 93, 110, true, {L"IAS kts", L"102", L"GS kts", L"93", L"TAS kts", L"110"}},
     };
     for (const auto& each : cases) {
         flight = {};
         flight.airSpeed = each.air;
         flight.groundSpeed = each.ground;
         flight.trueAirspeed = each.trueAir;
-        flight.isSpeedLost = each.lost;
         setup.options.renderTrueAirspeed = each.wantsTrue;
         drawSpeedBar(startSheet());
         EXPECT_EQ(Texts(texts.end() - each.last.size(), texts.end()), each.last);

@@ -251,7 +251,6 @@ TEST_F(View, ShowsNoZerosOfASourceThatHasHeardNothing) {
     draw();
     const FlightData& data = parts.flight;
     EXPECT_FALSE(data.groundSpeed || data.hasHeading || data.verticalSpeed || data.turnRate || data.slip);
-    EXPECT_TRUE(data.isSpeedLost && data.isSlipLost);
 }
 
 TEST_F(View, IsCrossedOutWhenItNoLongerFollowsTheFlight) {
@@ -276,6 +275,16 @@ TEST_F(View, IsCrossedOutWhenItNoLongerFollowsTheFlight) {
     EXPECT_TRUE(isCrossedOut()) << "the attitude has stopped";
     parts.viewpoint.zoomOut();
     EXPECT_TRUE(isCrossedOut()) << "also seen from behind";
+
+    fly(500, 0, 0, 30);
+    EXPECT_FALSE(isCrossedOut());
+    flight.sensor->warnings[ISensorData::ATTITUDE] = ISensor::WRONG;
+    fly(500);
+    EXPECT_TRUE(isCrossedOut()) << "the source says so itself";
+    EXPECT_EQ(parts.flight.orientation->elements, createRollMatrix(-30 / degreesPerRadian).elements);
+    flight.load();
+    draw();
+    EXPECT_FALSE(parts.flight.orientation) << "another source knows nothing of it";
 }
 
 TEST_F(View, ShowsNothingAsMeasuredThatIsNot) {
@@ -283,21 +292,25 @@ TEST_F(View, ShowsNothingAsMeasuredThatIsNot) {
     const auto hasHorizon = [&] { return findTop(550, isSymbol) >= 0; };
     draw();
     EXPECT_EQ(view.getPosition(), (ChartPosition{9.1, 48.52}));
-    EXPECT_FALSE(hasHorizon() || data.indicatedAltitude || data.isSpeedLost);
+    EXPECT_FALSE(hasHorizon() || data.indicatedAltitude || data.verticalSpeed);
 
     flight.sensor->add(AirSpeed_Data(0, 0));
     flight.measure(GroundSpeed_Data(80, 0));
+    flight.measure(VerticalSpeed_Data(3, 0));
     fly(500);
     EXPECT_TRUE(hasHorizon());
     EXPECT_EQ(data.indicatedAltitude, 500);
     EXPECT_EQ(data.groundSpeed, 80);
+    EXPECT_EQ(data.verticalSpeed, 3);
     EXPECT_FALSE(data.airSpeed);
 
     flight.pass(5);
     draw();
     EXPECT_FALSE(hasHorizon() || data.indicatedAltitude || data.groundSpeed || data.hasHeading);
-    EXPECT_TRUE(data.isSpeedLost);
     EXPECT_EQ(view.getAltitude(), 500);
+    flight.sensor->records.clear();  // as that of a recording that has ended
+    draw();
+    EXPECT_FALSE(data.verticalSpeed || data.groundSpeed || data.slip);
 
     fly(std::nan(""), 1e300, 0, 0, {std::nan(""), 0});
     EXPECT_EQ(view.getPosition(), start);

@@ -58,8 +58,11 @@ TEST(FISDataManager, AnnouncesReportsAtMostEveryTenSeconds) {
     EXPECT_THAT(weather.notices, ElementsAre(true));
     weather.manager.update(12.1);
     weather.manager.update(30);
-    EXPECT_THAT(weather.notices, ElementsAre(true, false));
+    EXPECT_THAT(weather.notices, ElementsAre(true, true)) << "the forecast was new, though not the last";
     EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121720Z");
+    weather.manager.addTextFISData("METAR XAAA 121750Z");
+    weather.manager.update(50);
+    EXPECT_THAT(weather.notices, ElementsAre(true, true, false));
     EXPECT_EQ(weather.getTaf(1), "TAF XAAA 121130Z");
 }
 

@@ -11,6 +11,7 @@ RadioClient::RadioClient(const std::string& address, int tcpPort, int udpPort,
 }
 
 void RadioClient::Update() {
+    news_.reset();
     const bool isLinked = link_.isConnected();
     if (!link_.isDataPortOpen() && !(isLinked && link_.openDataPort())) return;
     for (const std::string& packet : link_.receive())
@@ -24,6 +25,7 @@ void RadioClient::takeRecord(std::string_view payload) {
             !record->deserialize(payload.substr(1)))
             continue;
         lastRecordTime_ = getSecs_();
+        news_.set(record->getType());
         if (std::ranges::find(radios_, record) == radios_.end()) radios_.push_back(record);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <functional>
 
 #include "ahrs/box/BoxLink.h"
@@ -20,6 +21,9 @@ public:
     int getRadioCount() const override { return static_cast<int>(radios_.size()); }
     ISensorData* getReceiverData(int radio, int index) override;
 
+    /// Whether the last Update() brought a record of the type.
+    bool isNew(ISensorData::Type type) const { return news_[type]; }
+
 private:
     void takeRecord(std::string_view payload);
 
@@ -27,6 +31,7 @@ private:
     LocGs_Data localizer_{true};
     LocGs_Data glideslope_{false};
     std::vector<ISensorData*> radios_;
+    std::bitset<ISensorData::typeCount> news_;
     double lastRecordTime_ = 0;
     BoxLink link_;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <tuple>
 
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/Logger.h"
@@ -73,6 +72,7 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
     message.clear();
     durationMs = 0;
     isWarning = false;
+    news_.reset();
     if (announcements_) discover();
     if (!link_.isDataPortOpen()) {
         tryToOpenDataPort(now);
@@ -83,7 +83,6 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
         uplinks->deletePackages();  // they have been read
     const std::vector<std::string>& packets = link_.receive();
     watchConnection(!packets.empty(), now);
-    bool hasRecord = false;
     for (const std::string& packet : packets) {
         ByteReader payload(getSFPayload(packet));
         switch (getSFType(packet)) {
@@ -91,7 +90,7 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
                 readStatus(payload);
                 break;
             case PacketFromBox::SensorRecord:
-                hasRecord |= readRecord(payload);
+                readRecord(payload);
                 break;
             case PacketFromBox::Details:
                 if (const auto text = readPacketText(payload))
@@ -102,7 +101,7 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
                 break;
         }
     }
-    return hasRecord;
+    return news_.any();
 }
 
 void SensorFusionClient::tryToOpenDataPort(double now) {
@@ -129,10 +128,6 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
                                      forEver);
         details_ = "External Nodrix: DISCONNECTED\n";
         warnings_.fill(ISensor::WRONG);
-        // These have no time by which a display could tell that they are from before.
-        for (const auto type : {ISensorData::TRAFFIC, ISensorData::LOCALIZER, ISensorData::GLIDESLOPE})
-            if (records_[type])
-                std::ignore = records_[type]->deserialize(surroundings_.createSensorData(type)->serialize());
     }
 }
 
@@ -152,16 +147,16 @@ void SensorFusionClient::readStatus(ByteReader& payload) {
     }
 }
 
-bool SensorFusionClient::readRecord(ByteReader& payload) {
+void SensorFusionClient::readRecord(ByteReader& payload) {
     const auto type = static_cast<ISensorData::Type>(payload.little<std::uint8_t>());
-    if (!payload.ok() || !isDataType(type)) return false;
+    if (!payload.ok() || !isDataType(type)) return;
     std::unique_ptr<ISensorData>& record = records_[type];
     if (!record) {
         record = surroundings_.createSensorData(type);
-        if (!record) return false;
+        if (!record) return;
         supportedTypes_.push_back(type);
     }
-    return record->deserialize(payload.text(payload.left()));
+    if (record->deserialize(payload.text(payload.left()))) news_.set(type);
 }
 
 ISensorData* SensorFusionClient::getData(ISensorData::Type type) {

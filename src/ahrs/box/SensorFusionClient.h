@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -35,6 +36,7 @@ public:
     /// True when a record has come.
     bool Update(std::string& message, int& durationMs, bool& isWarning) override;
 
+    bool isNew(ISensorData::Type type) const override { return isDataTypeSupported(type) && news_[type]; }
     ISensorData* getData(ISensorData::Type type) override;
     bool isDataTypeSupported(ISensorData::Type type) const override;
     std::vector<ISensorData::Type> getSupportedDataTypes() const override { return supportedTypes_; }
@@ -62,7 +64,7 @@ private:
     void tryToOpenDataPort(double now);
     void watchConnection(bool hasPackets, double now);
     void readStatus(ByteReader& payload);
-    bool readRecord(ByteReader& payload);
+    void readRecord(ByteReader& payload);
 
     const Surroundings surroundings_;
     const char hintOwner_ = 0;
@@ -75,6 +77,7 @@ private:
     bool isDisconnected_ = false;
 
     std::array<std::unique_ptr<ISensorData>, ISensorData::typeCount> records_;
+    std::bitset<ISensorData::typeCount> news_;
     std::array<ISensor::WarningLevel, ISensorData::typeCount> warnings_;
     std::vector<ISensorData::Type> supportedTypes_;  // in the order of their first records
     std::string details_ = "Details not received yet.\n";

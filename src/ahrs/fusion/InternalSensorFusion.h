@@ -20,6 +20,7 @@ public:
     /// False until the thread runs. May first ask the user where GNSS comes from.
     bool Update(std::string& message, int& durationMs, bool& isWarning) override;
 
+    bool isNew(ISensorData::Type type) const override { return isDataTypeSupported(type); }
     ISensorData* getData(ISensorData::Type type) override { return front_.records.find(type); }
     bool isDataTypeSupported(ISensorData::Type type) const override { return front_.records.find(type); }
     std::vector<ISensorData::Type> getSupportedDataTypes() const override;

@@ -104,6 +104,11 @@ void FlightStateIMU::updateRadios() {
         if (ISensorData* record = radio_.getReceiverData(i, 0)) radioRecords_[record->getType()] = record;
 }
 
+bool FlightStateIMU::lastTimeUpdated(ISensorData::Type type) const {
+    if (type < 0 || type >= ISensorData::typeCount) return false;
+    return isDataTypeSupported(type) ? source_->isNew(type) : radio_.isNew(type);
+}
+
 ISensorData* FlightStateIMU::getData(ISensorData::Type type) {
     if (type < 0 || type >= ISensorData::typeCount) return nullptr;
     ISensorData* const record = source_ ? source_->getData(type) : nullptr;
@@ -119,8 +124,8 @@ std::vector<ISensorData::Type> FlightStateIMU::getSupportedDataTypes() const {
 }
 
 ISensor::WarningLevel FlightStateIMU::getWarning(ISensorData::Type type) const {
-    if (type == ISensorData::LOCALIZER || type == ISensorData::GLIDESLOPE || type == ISensorData::UAT_UPLINK)
-        return GOOD;
+    const bool isBeam = type == ISensorData::LOCALIZER || type == ISensorData::GLIDESLOPE;
+    if (type == ISensorData::UAT_UPLINK || (isBeam && !isDataTypeSupported(type))) return GOOD;
     return source_ ? source_->getWarning(type) : WRONG;
 }
 

@@ -27,7 +27,7 @@ public:
 
     std::string getName() const override { return name; }
     bool Update() override;
-    bool lastTimeUpdated(ISensorData::Type) const override { return true; }
+    bool lastTimeUpdated(ISensorData::Type type) const override;
     ISensorData* getData(ISensorData::Type type) override;
     bool isDataTypeSupported(ISensorData::Type type) const override;
     std::vector<ISensorData::Type> getSupportedDataTypes() const override;

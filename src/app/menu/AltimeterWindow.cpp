@@ -30,22 +30,23 @@ static PressureUnit getPressureUnit(const Context& context) {
             units::UnitConverter::pressureFactors[units::MBAR][units::HG] / 100, 2};
 }
 
+static s32 toSteps(const PressureUnit& unit, double mbar) {
+    return static_cast<s32>(std::lround(mbar / unit.mbarPerStep));
+}
+
 void AltimeterWindow::open() {
     const MenuWindow& window = window_.emplace(context_, 12, 7, MenuWindow::Place::Middle);
     const auto getRow = [&window](int row) { return window.getCell(row, 0, 1); };
     const SensorManager& sensors = *context_.sensorManager;
     const PressureUnit unit = getPressureUnit(context_);
-    const auto toSteps = [&unit](double mbar) {
-        return static_cast<s32>(std::lround(mbar / unit.mbarPerStep));
-    };
-    const NumberEditBox::Range range{toSteps(lowestPressure), toSteps(highestPressure), 1, 10};
+    const NumberEditBox::Range range{toSteps(unit, lowestPressure), toSteps(unit, highestPressure), 1, 10};
 
     reading_ = window.addText(L"", getRow(0));
     source_ = window.addText(L"", getRow(1));
     window.addText(unit.prompt, getRow(2));
     pressure_ = addNumberEditBox(*context_.device->getGUIEnvironment(), &window.getElement(), getRow(3),
                                  2 * context_.getRecommendedButtonHeight(), range,
-                                 toSteps(sensors.getFallbackSeaLevelPressure()));
+                                 toSteps(unit, sensors.getFallbackSeaLevelPressure()));
     usePressure_ = addCheckBox(L"Use this pressure", getRow(4), sensors.getForceAltimeterFallback());
     useGNSS_ = addCheckBox(L"GNSS altitude", getRow(5), sensors.getForceGNSSAltitude());
     close_ = window.addCloseButton(window.getCell(6, 0.3, 0.7));
@@ -85,6 +86,13 @@ void AltimeterWindow::update() const {
     if (text != reading_->getText()) reading_->setText(text.c_str());
     const std::wstring_view source = describeSource(*context_.sensorManager);
     if (source != source_->getText()) source_->setText(source.data());
+
+    // An autopilot may set it as well.
+    const s32 pressure =
+        toSteps(getPressureUnit(context_), context_.sensorManager->getFallbackSeaLevelPressure());
+    if (pressure == pressure_->getValue()) return;
+    pressure_->setValue(pressure);
+    showPressure();
 }
 
 void AltimeterWindow::processEvent(const SEvent& event) {

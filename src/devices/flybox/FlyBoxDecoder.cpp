@@ -45,25 +45,36 @@ bool FlyBoxDecoder::decode(std::string_view bytes, double nowSecs, std::uint32_t
 
 std::optional<double> FlyBoxDecoder::getQNH() const {
     constexpr double lowest = 100;
-    const double qnh = parser_.getValues().qnh;
-    return qnh > lowest ? std::optional(qnh) : std::nullopt;
+    const std::optional<double> qnh = parser_.getValues().qnh;
+    return qnh > lowest ? qnh : std::nullopt;
 }
 
+/// What the sentence leaves out stays as old as it is.
 void FlyBoxDecoder::takeMeasurements(double nowSecs, std::uint32_t nowMs) {
     const FlyBoxParser::Values& values = parser_.getValues();
-    const double yaw = values.yaw * degreesPerRadian;
-    const double heading = Angle0to360(Angle180(yaw - yawAtFixDeg_) + trackAtFixDeg_.value_or(0));
-    const std::optional<double> qnh = getQNH();
+    if (values.acceleration) records_.set(makeAcceleration(*values.acceleration * oneG, -oneG, 0, nowMs));
+    if (values.airSpeed) records_.set(AirSpeed_Data(*values.airSpeed, nowMs));
+    if (values.verticalSpeed) records_.set(VerticalSpeed_Data(*values.verticalSpeed, nowMs));
+    if (values.altitude && values.qnh) {
+        const std::optional<double> qnh = getQNH();
+        records_.set(Pressure_Data(
+            qnh ? calcPressureFromAltitude(*values.altitude, *qnh) : Pressure_Data::missing, false, nowMs));
+    }
+    if (values.yaw)
+        takeDirection(values, nowSecs, nowMs);
+    else
+        previousYaw_.reset();
+}
 
-    records_.set(makeAcceleration(values.acceleration * oneG, -oneG, 0, nowMs));
-    records_.set(AirSpeed_Data(values.airSpeed, nowMs));
-    // Its pitch and roll are positive with the nose down and the right wing up.
-    records_.set(makeAttitude(heading / degreesPerRadian, -values.pitch, -values.roll, nowMs));
+void FlyBoxDecoder::takeDirection(const FlyBoxParser::Values& values, double nowSecs, std::uint32_t nowMs) {
+    const double yaw = *values.yaw * degreesPerRadian;
+    if (!yawAtFixDeg_) yawAtFixDeg_ = yaw;
+    const double heading = Angle0to360(Angle180(yaw - *yawAtFixDeg_) + trackAtFixDeg_.value_or(0));
     if (trackAtFixDeg_) records_.set(Heading_Data(heading, nowMs));
+    // Its pitch and roll are positive with the nose down and the right wing up.
+    if (values.pitch && values.roll)
+        records_.set(makeAttitude(heading / degreesPerRadian, -*values.pitch, -*values.roll, nowMs));
     takeTurnRate({yaw, nowSecs}, nowMs);
-    records_.set(VerticalSpeed_Data(values.verticalSpeed, nowMs));
-    records_.set(Pressure_Data(qnh ? calcPressureFromAltitude(values.altitude, *qnh) : Pressure_Data::missing,
-                               false, nowMs));
 }
 
 /// Of sentences that come together only the first counts: the next rate includes what the others have turned.
@@ -78,10 +89,12 @@ void FlyBoxDecoder::takeTurnRate(const Yaw& yaw, std::uint32_t nowMs) {
 
 void FlyBoxDecoder::takeFix() {
     const GPS_Data& fix = nmea_.getGPSData();
-    records_.set(fix);
-    if (fix.fixQuality == 0 || fix.status == 0) return;  // the rest is from before
+    const bool hasFix = fix.fixQuality != 0 && fix.status != 0;
+    records_.set(fix, hasFix ? ISensor::GOOD : ISensor::WRONG);
+    if (!hasFix) return;  // the rest is from before
     if (fix.trackAvailable) {
-        yawAtFixDeg_ = parser_.getValues().yaw * degreesPerRadian;
+        const std::optional<double> yaw = parser_.getValues().yaw;
+        yawAtFixDeg_ = yaw ? std::optional(*yaw * degreesPerRadian) : std::nullopt;
         trackAtFixDeg_ = fix.groundTrack;
     }
     if (fix.speedAvailable) records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));

@@ -31,6 +31,7 @@ private:
     };
 
     void takeMeasurements(double nowSecs, std::uint32_t nowMs);
+    void takeDirection(const FlyBoxParser::Values& values, double nowSecs, std::uint32_t nowMs);
     void takeTurnRate(const Yaw& yaw, std::uint32_t nowMs);
     void takeFix();
 
@@ -39,7 +40,7 @@ private:
     NMEA_Parser nmea_;
 
     // The heading is the track of the last fix that had one, turned by as much as the yaw has since.
-    double yawAtFixDeg_ = 0;
+    std::optional<double> yawAtFixDeg_;  // else the first one after it
     std::optional<double> trackAtFixDeg_;
 
     std::optional<Yaw> previousYaw_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <utility>
 
 #include "sensors/nmea/IAdditionalParser.h"
@@ -7,17 +8,18 @@
 /// Reads the FlyBox's own sentences, "FBX" and "PFBX", whatever their checksum.
 class FlyBoxParser final : public IAdditionalParser {
 public:
+    /// Each only when its field is a number: a gyroscope that has failed doesn't measure level flight.
     struct Values {
         // Radians
-        double roll = 0;
-        double pitch = 0;
-        double yaw = 0;  // from any direction
+        std::optional<double> roll{};
+        std::optional<double> pitch{};
+        std::optional<double> yaw{};  // from any direction
 
-        double altitude = 0;       // metres
-        double verticalSpeed = 0;  // m/s
-        double qnh = 0;            // hPa
-        double airSpeed = 0;       // knots
-        double acceleration = 0;   // g, sideways
+        std::optional<double> altitude{};       // metres
+        std::optional<double> verticalSpeed{};  // m/s
+        std::optional<double> qnh{};            // hPa
+        std::optional<double> airSpeed{};       // knots
+        std::optional<double> acceleration{};   // g, sideways
     };
 
     bool parse(const std::vector<std::string_view>& fields, bool checksumValid) override;

@@ -66,7 +66,7 @@ ISensor::WarningLevel FlyBoxSensor::getWarning(ISensorData::Type type) const {
     const auto isLive = [this](ISensorData::Type one) {
         return arrivalSecs_[one] && clock_.getSecs() - *arrivalSecs_[one] < longestWaitSecs;
     };
-    if (!isConnected_ || !isDataTypeSupported(type) || !isLive(type)) return WRONG;
+    if (!isConnected_ || records_.getWarning(type) == WRONG || !isLive(type)) return WRONG;
     return isLive(ISensorData::GPS) && isGoodFix(records_.get<GPS_Data>(ISensorData::GPS)) ? GOOD
                                                                                            : MAYBE_WRONG;
 }

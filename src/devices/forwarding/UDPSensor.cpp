@@ -56,7 +56,6 @@ bool UDPSensor::Update() {
         lastReceivedMs_ = clock_.getMilliSecs();
         host_.removeMessage(this);  // there is a network
     }
-    records_.expireTraffic(getSilenceMs());
     return hasReceived;
 }
 

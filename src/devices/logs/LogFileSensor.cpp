@@ -23,7 +23,6 @@ LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const st
       nowSecs_(clock_.getSecs()),
       lastTicks_(clock_.getTicks()) {
     readSample();
-    records_.clearNews();
     sensors.registerSeekableSensor(*this);
 }
 
@@ -77,12 +76,13 @@ void LogFileSensor::advancePlayClock() {
 // Following it
 
 bool LogFileSensor::Update() {
-    if (!std::exchange(isNoticeShown_, true))
+    const bool isFirst = !std::exchange(isNoticeShown_, true);
+    if (isFirst)
         host_.showNotice(L"A logfile is in use.\nThe visualizations do NOT represent the actual situation.");
     nowSecs_ = clock_.getSecs();
     if (index_.entries.empty()) return false;
 
-    records_.clearNews();
+    if (!isFirst) records_.clearNews();  // nobody has seen yet what it began with
     advancePlayClock();
     return readSample();
 }

@@ -2,13 +2,16 @@
 
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
+#include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Attitude_Data.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/Temperature_Data.h"
 #include "shell/Context.h"
 
 static double getCruisingSpeedKt(const AircraftManager& aircrafts) {
@@ -18,7 +21,10 @@ static double getCruisingSpeedKt(const AircraftManager& aircrafts) {
 }
 
 PositionSimulationSensor::PositionSimulationSensor(Context& context)
-    : NullSensor(*context.sensorManager), context_(context), dialog_(context) {}
+    : NullSensor(*context.sensorManager), context_(context), dialog_(context) {
+    for (const auto type : {ISensorData::INSIDE_TEMPERATURE, ISensorData::OUTSIDE_TEMPERATURE})
+        get<Temperature_Data>(type).temperature = Temperature_Data::missing;
+}
 
 bool PositionSimulationSensor::Update() {
     if (isDialogPending_ && context_.chart && context_.chart->getStaticElementCount() > 0) {
@@ -43,5 +49,6 @@ void PositionSimulationSensor::setSimulation(const ChartPosition& position, int 
     get<Altitude_Data>(ALTITUDE).altitude = fix.altitude = altitudeMetres;
     get<Heading_Data>(HEADING).heading = fix.groundTrack = headingDegrees;
     get<Attitude_Data>(ATTITUDE).orientation = createYawMatrix(headingDegrees / degreesPerRadian);
+    get<Acceleration_Data>(ACCELERATION).Y = -oneG;
     get<GroundSpeed_Data>(GROUND_SPEED).groundSpeed = getCruisingSpeedKt(*context_.aircraftManager);
 }

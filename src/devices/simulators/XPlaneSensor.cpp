@@ -8,6 +8,7 @@
 #include "devices/simulators/simulatedFix.h"
 #include "foundation/geo/units.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/core/Trust.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -107,8 +108,18 @@ bool XPlaneSensor::Update() {
         readDatagram({buffer, static_cast<std::size_t>(size)});
         lastDatagramMs_ = nowMs_;
     }
-    records_.expireTraffic(TimeDiff(nowMs_, lastDatagramMs_));
+    updateAvailability();
     return datagrams > 0;
+}
+
+/// The parts of the fix come one by one, and any of them may stop.
+void XPlaneSensor::updateAvailability() {
+    const auto isThere = [this](std::uint32_t lastMs) {
+        return TimeDiff(nowMs_, lastMs) <= 1000 * getSilenceLimit(ISensorData::GPS);
+    };
+    auto& fix = records_.get<GPS_Data>(ISensorData::GPS);
+    fix.timeAvailable = isThere(lastTimeOfDayMs_);
+    fix.positionAvailable = isThere(records_.get<Position_Data>(ISensorData::POSITION).timeStamp);
 }
 
 void XPlaneSensor::readDatagram(std::string_view datagram) {
@@ -171,6 +182,7 @@ void XPlaneSensor::setTime(float utcHours) {
         rest = (rest - static_cast<float>(whole)) * smallerUnits;
         return whole;
     };
+    lastTimeOfDayMs_ = nowMs_;
     GPS_Data& fix = changeFix();
     fix.hours = takeWhole(60);
     fix.minutes = takeWhole(60);
@@ -201,7 +213,8 @@ void XPlaneSensor::setYawRate(double radiansPerSecond) {
 
 void XPlaneSensor::setAttitude(double pitch, double roll, double heading) {
     if (!areMeasurements(pitch, roll, heading)) return;
-    changeFix().groundTrack = heading;
+    records_.get<GPS_Data>(ISensorData::GPS).groundTrack = heading;  // it needs no satellites to go on
+    records_.setNew(ISensorData::GPS);
     records_.set(Heading_Data(heading, nowMs_));
     records_.set(
         makeAttitude(heading / degreesPerRadian, pitch / degreesPerRadian, roll / degreesPerRadian, nowMs_));

@@ -34,6 +34,7 @@ private:
     void setSideslip(double degrees);
     void setPosition(double latitude, double longitude, double altitudeFt);
     void setDeflection(bool isLocalizer, float dots);
+    void updateAvailability();
     /// The fix, which counts as new from now on.
     GPS_Data& changeFix();
 
@@ -43,6 +44,7 @@ private:
     SampleList<double> turnRates_{{.resolution = 0.001, .sigma = 2, .angles = true}, 0, 0};
     bool isNoticeShown_ = false;
     std::uint32_t lastDatagramMs_;
+    std::uint32_t lastTimeOfDayMs_ = 0;
 
     // The time of the running Update()
     std::uint32_t nowMs_ = 0;

@@ -18,8 +18,9 @@ unsigned XPlaneTraffic::reallocTraffic(const Values& values) {
 void XPlaneTraffic::setLatitudes(const Values& degrees, double now) {
     const unsigned count = reallocTraffic(degrees);
     for (unsigned key = firstOther; key < count; ++key) {
-        if (!isPosition(0, degrees[key])) continue;
-        traffic_.targets[key].latitude = degrees[key];
+        const bool isKnown = isPosition(0, degrees[key]);
+        traffic_.targets[key].latitude = isKnown ? degrees[key] : TrafficElement::invalidAngle;
+        if (!isKnown) continue;
         histories_[key].positions.OnNewLatitude(degrees[key]);
         hlp_calcTrafficHeading(key, now);
     }
@@ -28,8 +29,9 @@ void XPlaneTraffic::setLatitudes(const Values& degrees, double now) {
 void XPlaneTraffic::setLongitudes(const Values& degrees, double now) {
     const unsigned count = reallocTraffic(degrees);
     for (unsigned key = firstOther; key < count; ++key) {
-        if (!isPosition(degrees[key], 0)) continue;
-        traffic_.targets[key].longitude = degrees[key];
+        const bool isKnown = isPosition(degrees[key], 0);
+        traffic_.targets[key].longitude = isKnown ? degrees[key] : TrafficElement::invalidAngle;
+        if (!isKnown) continue;
         histories_[key].positions.OnNewLongitude(degrees[key]);
         hlp_calcTrafficHeading(key, now);
     }
@@ -38,8 +40,9 @@ void XPlaneTraffic::setLongitudes(const Values& degrees, double now) {
 void XPlaneTraffic::setAltitudes(const Values& feet) {
     const unsigned count = reallocTraffic(feet);
     for (unsigned key = firstOther; key < count; ++key) {
-        if (areMeasurements(feet[key]))
-            traffic_.targets[key].altitude = static_cast<std::int32_t>(std::lround(feet[key]));
+        traffic_.targets[key].altitude = areMeasurements(feet[key])
+                                             ? static_cast<std::int32_t>(std::lround(feet[key]))
+                                             : TrafficElement::invalidInt;
     }
 }
 

@@ -61,7 +61,10 @@ void MapControls::center() {
     holdOff();
 }
 
-void MapControls::setButtonsVisibility(bool show) { buttons_.setButtonsVisibility(show, list_.getCount()); }
+void MapControls::setButtonsVisibility(bool show) {
+    buttons_.setButtonsVisibility(show, list_.getCount());
+    if (!show) scene_.context.screen->setInterestingPoint(nullptr);
+}
 
 void MapControls::resetMouseStates() {
     list_.selectFirst();

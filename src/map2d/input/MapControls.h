@@ -35,6 +35,7 @@ public:
     void gotoPosition(ChartPosition position);
     void center();
 
+    /// Without them the map has no cross, to which other panels point.
     void setButtonsVisibility(bool show);
     void resetMouseStates();
     /// Ends what the finger does before it is lifted. The map stays as it is seen.

@@ -2,6 +2,7 @@
 
 #include "foundation/math/angles.h"
 #include "graphics/drawing/Drawer2D.h"
+#include "map2d/view/MapMotion.h"
 #include "map2d/view/pixels.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Heading_Data.h"
@@ -28,10 +29,10 @@ static bool isPosition(const Position_Data& record) {
            (record.longitude != nowhere.longitude || record.latitude != nowhere.latitude);
 }
 
-void Ownship::readSensors() {
+void Ownship::readSensors(MapMotion& motion) {
     const SensorManager& sensors = *scene_.context.sensorManager;
     const auto* position = sensors.getLastData<Position_Data>(ISensorData::POSITION);
-    if (position && isPosition(*position)) scene_.view.position = {position->longitude, position->latitude};
+    if (position && isPosition(*position)) motion.setAircraft({position->longitude, position->latitude});
     const auto* heading = sensors.getLastData<Heading_Data>(ISensorData::HEADING);
     scene_.view.setTrack(heading && std::isfinite(heading->heading) ? heading->heading : 0);
     warning_ = std::max(sensors.getWarning(ISensorData::POSITION), sensors.getWarning(ISensorData::HEADING));

@@ -3,13 +3,15 @@
 #include "map2d/MapScene.h"
 #include "sensors/core/ISensor.h"
 
+class MapMotion;
+
 /// The own aircraft: takes its place and track from the sensors, and draws it with its line ahead.
 class Ownship {
 public:
     explicit Ownship(MapScene& scene);
 
     /// Without a position the map stays where it is.
-    void readSensors();
+    void readSensors(MapMotion& motion);
     void render() const;
 
 private:

@@ -17,6 +17,17 @@ constexpr double slowestGlide = 0.1;  // screen measures per second
 constexpr double animationSecs = 0.3;
 constexpr double noOffsetDeg = 1e-8;
 
+void MapMotion::setAircraft(ChartPosition position) {
+    view_.position = position;
+    if (!std::exchange(hasAircraft_, true)) dropOffset();
+}
+
+void MapMotion::dropOffset() {
+    stop();
+    animation_.reset();
+    offsetAtRelease_ = view_.settledOffset = view_.dragOffset = PanOffset();
+}
+
 void MapMotion::follow() {
     if (!view_.isFree()) return;
     view_.mode = MapView::Mode::NorthUp;  // a map that is track up never becomes free
@@ -30,8 +41,7 @@ void MapMotion::toggleTrackUp() {
         return;
     }
     view_.mode = MapView::Mode::TrackUp;
-    stop();
-    offsetAtRelease_ = view_.settledOffset = view_.dragOffset = PanOffset();
+    dropOffset();
 }
 
 void MapMotion::noteChange() { lastChangeSecs_ = mapSecs(); }

@@ -10,6 +10,9 @@ class MapMotion {
 public:
     MapMotion(MapView& view, double screenMeasure) : view_(view), screenMeasure_(screenMeasure) {}
 
+    /// The first time, this brings the map to the aircraft, however it was moved before.
+    void setAircraft(ChartPosition position);
+
     /// A free map follows the aircraft again, keeping its offset. An animation has arrived then.
     void follow();
     /// Track up, the aircraft is always at its own place.
@@ -44,6 +47,7 @@ private:
         double startSecs;
     };
 
+    void dropOffset();
     void updateMouseSpeed(irr::core::vector2di way);
     void animateTo(PanOffset target);
     void animate();
@@ -51,6 +55,7 @@ private:
 
     MapView& view_;
     const double screenMeasure_;
+    bool hasAircraft_ = false;
     double lastChangeSecs_ = 0;
     MapView::Mode lastMode_ = MapView::Mode::Free;  // at the last update()
 

@@ -6,6 +6,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -24,6 +25,17 @@ void CreationWindow::open(ChartPosition marked) {
     choosePlace(true);
     window_->setVisible(true);
     window_->getParent()->bringToFront(window_.get());
+}
+
+void CreationWindow::update() {
+    if (!window_ || !window_->isVisible()) return;
+    const std::optional<ChartPosition> position = getPosition();
+    const auto degrees = [](double value) { return convertStringToWString(roundToString(value, 4)); };
+    const std::wstring place =
+        position ? degrees(position->longitude) + L"° E\n" + degrees(position->latitude) + L"° N"
+                 : L"n/A\nn/A";
+    position_->setText((L"Position:\n" + place).c_str());
+    create_->setEnabled(position.has_value());
 }
 
 void CreationWindow::hide() {
@@ -48,7 +60,7 @@ void CreationWindow::build() {
     gui.addStaticText(L"Create at:", nextRows(), false, false, parent);
     atMarked_ = gui.addCheckBox(true, nextRows(), parent, -1, L"marked position");
     atAircraft_ = gui.addCheckBox(false, nextRows(), parent, -1, L"current aircraft's position");
-    position_ = gui.addStaticText(L"Position:\nn/A\nn/A", nextRows(3), false, true, parent);
+    position_ = gui.addStaticText(L"", nextRows(3), false, true, parent);
     create_ = gui.addButton(nextRows(), parent, looks::Confirmation, L"Create");
     close_ = gui.addButton(nextRows(), parent, looks::Cancellation, L"Close");
     listKinds();
@@ -69,15 +81,10 @@ void CreationWindow::listKinds() {
 void CreationWindow::choosePlace(bool marked) {
     atMarked_->setChecked(marked);
     atAircraft_->setChecked(!marked);
-    const auto degrees = [](double value) { return convertStringToWString(roundToString(value, 4)); };
-    const ChartPosition position = getPosition();
-    position_->setText(
-        (L"Position:\n" + degrees(position.longitude) + L"° E\n" + degrees(position.latitude) + L"° N")
-            .c_str());
 }
 
-ChartPosition CreationWindow::getPosition() const {
-    return atMarked_->isChecked() ? marked_ : scene_.view.position;
+std::optional<ChartPosition> CreationWindow::getPosition() const {
+    return atMarked_->isChecked() ? marked_ : findOwnPosition(*scene_.context.sensorManager);
 }
 
 void CreationWindow::processEvent(const SEvent::SGUIEvent& event) {
@@ -96,8 +103,8 @@ void CreationWindow::create() {
     if (!chart || kinds_->getSelected() < 0) return;
     const auto type = static_cast<IChartElement::Type>(kinds_->getItemData(kinds_->getSelected()));
     const IChartElementFactory* const factory = chart->getChartElementFactory(type);
-    if (!factory) return;
+    const std::optional<ChartPosition> position = getPosition();
+    if (!factory || !position) return;
     hide();
-    const ChartPosition position = getPosition();
-    factory->edit(scene_.context, *chart, true, 0, &position);
+    factory->edit(scene_.context, *chart, true, 0, &*position);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "foundation/Counted.h"
 #include "map2d/MapScene.h"
 
@@ -13,6 +15,8 @@ public:
 
     /// Does nothing without a chart.
     void open(ChartPosition marked);
+    /// Once a frame, since the aircraft moves on.
+    void update();
     void hide();
     void processEvent(const irr::SEvent::SGUIEvent& event);
 
@@ -20,7 +24,8 @@ private:
     void build();
     void listKinds();
     void choosePlace(bool marked);
-    ChartPosition getPosition() const;
+    /// None while the aircraft's is unknown.
+    std::optional<ChartPosition> getPosition() const;
     void create();
 
     const MapScene& scene_;

@@ -88,6 +88,7 @@ AggregateGUIElement* LongTapMenu::openWindow(int elementCount) {
     area.UpperLeftCorner.Y += inset;
     area.LowerRightCorner.Y -= inset;
     window_ = hold(gui->addWindow(area));
+    window_->setVisible(false);
     makeBare(*window_);
 
     const int middle = area.getWidth() / 2, bottom = area.getHeight() - margin;
@@ -136,6 +137,14 @@ void LongTapMenu::addLongTapItem(AggregateGUIElement& list, float share, const R
     items_.push_back(item);
 }
 
+void LongTapMenu::show() {
+    if (window_) window_->setVisible(true);
+}
+
+void LongTapMenu::makeRoom() {
+    if (window_ && window_->isVisible()) removeLongTapWin();
+}
+
 void LongTapMenu::removeLongTapWin() {
     if (!window_) return;
     removeWithFocus(*scene_.context.device->getGUIEnvironment(), *window_);
@@ -159,7 +168,6 @@ void LongTapMenu::processLangTapGUIEvents(const SEvent::SGUIEvent& event) {
 void LongTapMenu::showDetails(int element) {
     window_->setVisible(false);
     scene_.context.panelManager->showDetails(element);
-    if (window_) window_->setVisible(true);
 }
 
 /// After the current leg, or where the route stays shortest.

@@ -10,7 +10,7 @@
 class AggregateGUIElement;
 
 /// Lists a place on the map and the elements there, to fly to them or to read about them. The map goes on
-/// behind it.
+/// behind it. It is closed when the chart changes, since its elements may have other ids then.
 class LongTapMenu {
 public:
     explicit LongTapMenu(MapScene& scene) : scene_(scene) {}
@@ -18,7 +18,13 @@ public:
     LongTapMenu(const LongTapMenu&) = delete;
     LongTapMenu& operator=(const LongTapMenu&) = delete;
 
+    /// It is seen from the map's next frame on, so that all else can make room before.
     void askForDirect(ChartPosition position);
+    /// Once a frame.
+    void show();
+    /// Something else needs the screen. A menu that isn't seen waits: for its first frame, or behind the
+    /// details of an element.
+    void makeRoom();
     void processLangTapGUIEvents(const irr::SEvent::SGUIEvent& event);
     void removeLongTapWin();
 

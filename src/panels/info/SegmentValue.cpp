@@ -22,10 +22,11 @@
 
 namespace {
 
-/// Of what a satellite receiver knows without a fix, such as the time.
-Trust getReceiverTrust(const SensorManager& sensors) {
+/// Of what a satellite receiver knows without a fix, such as the date. It calls such a record wrong.
+Trust getReceiverTrust(const SensorManager& sensors, const GPS_Data& gps) {
     const Trust trust = getTrust(sensors, ISensorData::GPS);
-    if (trust != Trust::None || std::isinf(sensors.getDataAge(ISensorData::GPS))) return trust;
+    const bool hasFix = gps.fixQuality != 0;
+    if (trust != Trust::None || hasFix || std::isinf(sensors.getDataAge(ISensorData::GPS))) return trust;
     return hasFallenSilent(sensors, ISensorData::GPS) ? Trust::Old : Trust::Doubtful;
 }
 
@@ -171,7 +172,7 @@ Trust SegmentValue::writeDate() {
     appendTwoDigits(text_, gps->day);
     text_ += L'/';
     appendNumber(text_, gps->year);
-    return getReceiverTrust(*context_.sensorManager);
+    return getReceiverTrust(*context_.sensorManager, *gps);
 }
 
 Trust SegmentValue::writePosition() {
@@ -190,7 +191,7 @@ Trust SegmentValue::writeSatelliteCount() {
     const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
     if (!gps || !gps->hasSatelliteCount()) return Trust::None;
     appendNumber(text_, gps->satellites);
-    return getReceiverTrust(*context_.sensorManager);
+    return getReceiverTrust(*context_.sensorManager, *gps);
 }
 
 // What other sensors measure

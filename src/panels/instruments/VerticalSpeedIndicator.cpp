@@ -17,11 +17,8 @@ VerticalSpeedIndicator::VerticalSpeedIndicator(Context& context)
       needle_(loadPicture("alt_100")) {}
 
 VerticalSpeedIndicator::Needle VerticalSpeedIndicator::getNeedle(const SensorManager& sensors) {
-    const ISensorData::Type source = sensors.getVerticalSpeedSource();
-    const Trust trust = getTrust(sensors, source);
-    // Pressures may be good without a time, but then nobody can tell how fast they change.
-    const bool isKnown = source == ISensorData::VERTICAL_SPEED || std::isfinite(sensors.getDataAge(source));
-    if (trust == Trust::None || !isKnown) return {};
+    const Trust trust = getTrust(sensors, sensors.getVerticalSpeedSource());
+    if (trust == Trust::None) return {};
     const double feetPerMinute = sensors.getFilteredVerticalSpeed() / metresPerFoot * 60;
     // 1500 feet per minute are half of the way to the end of the scale, 3000 three quarters.
     const double deflection = 180 * (1 - std::exp2(-std::abs(feetPerMinute) / 1500));

@@ -101,17 +101,35 @@ void SensorManager::updateSensors() {
 
 void SensorManager::updateDataAges(double now) {
     const double elapsed = now - std::exchange(lastUpdate_, now);
-    for (int i = 0; i < ISensorData::typeCount; ++i) {
-        const auto type = static_cast<ISensorData::Type>(i);
-        const auto* const data = getLastData<ISensorData>(type);
-        const bool paused = playbackState_ != PLAYING && dynamic_cast<ISeekableSensor*>(defaultSensors_[i]);
-        DataAge& age = dataAges_[i];
-        if (data && data->getTimeStamp() != age.timeStamp) {
-            age = {data->getTimeStamp(), 0};
-        } else if (!paused) {
-            age.seconds += elapsed;
+    dataAges_.resize(sensors_.size());
+    for (std::size_t i = 0; i < sensors_.size(); ++i) {
+        ISensor& sensor = *sensors_[i];
+        const bool isPaused = playbackState_ != PLAYING && dynamic_cast<ISeekableSensor*>(&sensor);
+        for (int type = 0; type < ISensorData::typeCount; ++type) {
+            const auto* const record = sensor.getData(static_cast<ISensorData::Type>(type));
+            DataAge& age = dataAges_[i][type];
+            if (record && hasCome(sensor, *record, age.timeStamp)) {
+                age = {record->getTimeStamp().value_or(0), 0};
+            } else if (!isPaused) {
+                age.seconds += elapsed;
+            }
         }
     }
+}
+
+/// A source may repeat what it has measured before, but not with another time. Without a time its word
+/// counts, unless it calls the record wrong.
+bool SensorManager::hasCome(const ISensor& sensor, const ISensorData& record,
+                            std::uint32_t lastTimeStamp) const {
+    if (const auto timeStamp = record.getTimeStamp()) return *timeStamp != 0 && *timeStamp != lastTimeStamp;
+    const bool isBusy = std::ranges::count(busySensors_, &sensor) > 0;  // its word is from before
+    return !isBusy && sensor.lastTimeUpdated(record.getType()) && isVouchedFor(sensor, record.getType());
+}
+
+double SensorManager::getDataAge(const ISensor* sensor, ISensorData::Type type) const {
+    for (std::size_t i = 0; i < dataAges_.size(); ++i)
+        if (sensors_[i].get() == sensor && isType(type)) return dataAges_[i][type].seconds;
+    return DataAge().seconds;
 }
 
 ISensor::WarningLevel SensorManager::getWarning(ISensorData::Type type) const {
@@ -128,7 +146,8 @@ ISensor::WarningLevel SensorManager::getDefaultSensorsWarningLevel() const {
 
 void SensorManager::warnOfTraffic() {
     const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
-    if (!traffic || traffic->targets.empty()) return;
+    if (!traffic) return host_.removeMessage(&trafficWarningsEnabled_);
+    if (traffic->targets.empty()) return;
     constexpr int timeOutMs = 5000;
     if (const auto warning =
             calcTrafficWarning(*traffic, getOwnFlight(), trafficWarningAltitudeFt_, unitConverter_))

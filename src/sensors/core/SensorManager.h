@@ -89,9 +89,11 @@ public:
         return sensor ? dynamic_cast<const Record*>(sensor->getData(type)) : nullptr;
     }
 
-    /// Seconds for which the source's record has been the same, infinite before the first measurement. Time
-    /// stands still while a recording is paused.
-    double getDataAge(ISensorData::Type type) const { return dataAges_[type].seconds; }
+    /// Seconds since the source has measured, infinite before the first measurement. Time stands still while
+    /// a recording is paused.
+    double getDataAge(ISensorData::Type type) const { return getDataAge(getDefaultSensor(type), type); }
+    /// The same for any sensor in use.
+    double getDataAge(const ISensor* sensor, ISensorData::Type type) const;
 
     /// What the source thinks of its data; WRONG also when it has fallen silent.
     ISensor::WarningLevel getWarning(ISensorData::Type type) const;
@@ -234,6 +236,7 @@ private:
     void loadForwarders(const IniFile& ini);
     void updateSensors();
     void updateDataAges(double now);
+    bool hasCome(const ISensor& sensor, const ISensorData& record, std::uint32_t lastTimeStamp) const;
     void warnOfTraffic();
     std::optional<double> findHeading() const;
     const Pressure_Data* findAltimeterPressure() const;
@@ -252,11 +255,11 @@ private:
     std::vector<const ISensor*> busySensors_;  // the innermost last; some wait for the user in a dialog
     // Shared with the loops that call them: what a sensor does there may unload it.
     std::vector<std::shared_ptr<ISensor>> sensors_;
-    std::vector<IniFile::Section> settings_;  // of sensors_
-    std::vector<Choices> choices_;            // until the next load
+    std::vector<IniFile::Section> settings_;                             // of sensors_
+    std::vector<std::array<DataAge, ISensorData::typeCount>> dataAges_;  // of sensors_
+    std::vector<Choices> choices_;                                       // until the next load
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
-    std::array<DataAge, ISensorData::typeCount> dataAges_;
     double lastUpdate_ = 0;
     ISeekableSensor* primarySeekableSensor_ = nullptr;
     IRadioManager* radio_ = nullptr;

@@ -41,8 +41,7 @@ ISensorData::Type SensorManager::getIndicatedAltitudeSource() const {
 
 ISensorData::Type SensorManager::getVerticalSpeedSource() const {
     const Pressure_Data* const pressure = getMostSuitablePressureData();
-    return pressure && verticalSpeed_.isDerivedFromPressure() ? pressure->getType()
-                                                              : ISensorData::VERTICAL_SPEED;
+    return verticalSpeed_.isDerivedFrom(pressure) ? pressure->getType() : ISensorData::VERTICAL_SPEED;
 }
 
 std::optional<double> SensorManager::getIndicatedAltitude() const {

@@ -19,8 +19,16 @@ constexpr bool isLive(Trust trust) { return trust <= Trust::Doubtful; }
 /// Of the data that the default source has.
 Trust getTrust(const SensorManager& sensors, ISensorData::Type type);
 
-/// The same for any source. Only default sources are known to fall silent without a warning.
+/// The same for any sensor in use.
 Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type);
+
+/// After so many seconds without a new measurement a value is old. Satellite receivers measure once a second,
+/// and a report may get lost; other aircraft are heard less often.
+double getSilenceLimit(ISensorData::Type type);
+
+/// Whether the source doesn't call its data wrong. A recording may: it isn't the actual situation, but there
+/// to be watched.
+bool isVouchedFor(const ISensor& source, ISensorData::Type type);
 
 /// The default source has measured it, and nothing new has come for too long, whatever its warning says.
 bool hasFallenSilent(const SensorManager& sensors, ISensorData::Type type);

@@ -8,9 +8,13 @@
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/VerticalSpeed_Data.h"
 
+bool VerticalSpeedFilter::isDerivedFrom(const Pressure_Data* pressure) const {
+    return derive_ && pressure && pressure->timeStamp != 0;
+}
+
 void VerticalSpeedFilter::update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured,
                                  double now) {
-    if (derive_ && pressure) {
+    if (isDerivedFrom(pressure)) {
         addPressure(*pressure, now);
     } else if (measured && measured->timeStamp != lastMeasured_) {
         lastMeasured_ = measured->timeStamp;

@@ -10,7 +10,9 @@ class VerticalSpeed_Data;
 class VerticalSpeedFilter {
 public:
     void setDerivedFromPressure(bool derive) { derive_ = derive; }
-    bool isDerivedFromPressure() const { return derive_; }
+    /// Whether the vertical speed comes from this pressure. Without a time nobody can tell how fast it
+    /// changes.
+    bool isDerivedFrom(const Pressure_Data* pressure) const;
 
     /// Takes over what is new in the records, of which either may be null. `now` is that of getSecs().
     void update(const Pressure_Data* pressure, const VerticalSpeed_Data* measured, double now);

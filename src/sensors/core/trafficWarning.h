@@ -22,8 +22,9 @@ struct OwnFlight {
     std::optional<double> heading;  // degrees
 };
 
-/// The receiver on board hears the own transponder as well.
-bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own);
+/// False for one that is no longer heard, and for the own aircraft: the receiver on board hears its
+/// transponder as well.
+bool isTraffic(const TrafficElement& target, const OwnFlight& own);
 
 /// Metres that the target is higher. None when one of the two altitudes is unknown.
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);

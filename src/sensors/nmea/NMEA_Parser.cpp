@@ -53,12 +53,7 @@ bool NMEA_Parser::parse() {
     long checksum = 0;
     std::from_chars(checksumText_.data(), checksumText_.data() + checksumText_.size(), checksum, 16);
     const bool isValid = checksum == xorAll(sentence_);
-
-    const auto now = static_cast<std::uint32_t>(getMilliSecs());
-    if (isValid && updateFix(TimeDiff(now, lastTaken_) >= timeoutMs_)) {
-        lastTaken_ = now;
-        return true;
-    }
+    if (isValid && updateFix()) return true;
     return additionalParser_ && additionalParser_->parse(fields_, isValid);
 }
 
@@ -79,22 +74,28 @@ bool NMEA_Parser::isFixSentence(std::string_view kind, std::size_t fewestFields,
            fields_.size() <= mostFields;
 }
 
-bool NMEA_Parser::updateFix(bool isStale) {
+bool NMEA_Parser::mayTake(bool hasFix) {
+    const auto now = static_cast<std::uint32_t>(getMilliSecs());
+    if (hasFix) lastFixMs_ = now;
+    return hasFix || TimeDiff(now, lastFixMs_) >= timeoutMs_;
+}
+
+bool NMEA_Parser::updateFix() {
     const std::size_t added = version_ == GN_EXTENDED ? 1 : 0;
-    if (isFixSentence("GGA", 15, 15) && readGGA(isStale)) return true;
+    if (isFixSentence("GGA", 15, 15) && readGGA()) return true;
     if (isFixSentence("GSA", 18 + added, 18 + added)) {
-        if (readGSA(isStale)) return true;
+        if (readGSA()) return true;
     } else if (isCountingSatellites_ && !sentence_.empty()) {
         isCountingSatellites_ = false;
         fix_.satellites = static_cast<std::int32_t>(satelliteCount_);
     }
-    return isFixSentence("RMC", 12, 13 + added) && readRMC(isStale);
+    return isFixSentence("RMC", 12, 13 + added) && readRMC();
 }
 
-bool NMEA_Parser::readGGA(bool isStale) {
+bool NMEA_Parser::readGGA() {
     hlp_ParseTime(1);
     const int quality = getInt(6);
-    if (quality <= 0 && !isStale) return false;
+    if (!mayTake(quality > 0)) return false;
 
     fix_.fixQuality = quality;
     if (quality != 0 && !fields_[2].empty() && !fields_[4].empty()) hlp_ParseLatLong(2, 4);
@@ -111,11 +112,11 @@ bool NMEA_Parser::readGGA(bool isStale) {
     return true;
 }
 
-bool NMEA_Parser::readGSA(bool isStale) {
+bool NMEA_Parser::readGSA() {
     if (!isCountingSatellites_) satelliteCount_ = 0;
     isCountingSatellites_ = true;
     const int fixType = getInt(2);
-    if (fixType <= 1 && !isStale) return false;
+    if (!mayTake(fixType > 1)) return false;
 
     fix_.fixType = fixType;
     if (fixType > 1 && hasPosition_) fix_.positionAvailable = true;
@@ -132,9 +133,9 @@ bool NMEA_Parser::readGSA(bool isStale) {
     return true;
 }
 
-bool NMEA_Parser::readRMC(bool isStale) {
+bool NMEA_Parser::readRMC() {
     const bool isTrusted = fields_[2] == "A";
-    if (!isTrusted && !isStale) return false;
+    if (!mayTake(isTrusted)) return false;
 
     hlp_ParseTime(1);
     fix_.status = isTrusted;

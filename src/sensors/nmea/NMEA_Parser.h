@@ -22,8 +22,8 @@ public:
         ANY_TALKER
     };
 
-    /// Sentences that tell of no fix are taken only when none was taken for `timeoutMs`: another one may
-    /// know better.
+    /// Sentences that tell of no fix are taken only when none has told of one for `timeoutMs`: another one
+    /// may know better.
     NMEA_Parser(NMEA_VERSION version, int timeoutMs) : version_(version), timeoutMs_(timeoutMs) {}
 
     /// True when the character ended a sentence that changed the fix or that the additional parser took.
@@ -41,10 +41,11 @@ private:
     bool isFixSentence(std::string_view kind, std::size_t fewestFields, std::size_t mostFields) const;
 
     // True when the sentence was taken.
-    bool updateFix(bool isStale);
-    bool readGGA(bool isStale);
-    bool readGSA(bool isStale);
-    bool readRMC(bool isStale);
+    bool updateFix();
+    bool readGGA();
+    bool readGSA();
+    bool readRMC();
+    bool mayTake(bool hasFix);
 
     void hlp_ParseTime(std::size_t field);
     void hlp_ParseLatLong(std::size_t latitudeField, std::size_t longitudeField);
@@ -61,7 +62,7 @@ private:
     std::vector<std::string_view> fields_;
 
     GPS_Data fix_;
-    std::uint32_t lastTaken_ = 0;  // getMilliSecs()
+    std::uint32_t lastFixMs_ = 0;  // getMilliSecs()
 
     // Whether the fix has them at all, old or new: other sentences only confirm them.
     bool hasPosition_ = false;

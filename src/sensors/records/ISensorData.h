@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "foundation/files/ByteWriter.h"
@@ -39,9 +40,9 @@ public:
 
     virtual Type getType() const = 0;
 
-    /// Another one with each measurement, by the clock of whatever device made it. 0 before the first one,
-    /// and for types without.
-    virtual std::uint32_t getTimeStamp() const { return 0; }
+    /// Another one with each measurement, by the clock of whatever device made it; 0 before the first one.
+    /// Nothing for a record without: then only its sensor knows when it came.
+    virtual std::optional<std::uint32_t> getTimeStamp() const { return {}; }
 
     /// The bytes in which the record is recorded and sent. They name neither its type nor their number.
     /// Valid until the next call for this record.

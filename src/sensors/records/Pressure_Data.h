@@ -16,6 +16,11 @@ public:
     void print() const override;
     auto fields() { return std::tie(pressure, timeStamp); }
 
+    /// Some sources give it none.
+    std::optional<std::uint32_t> getTimeStamp() const override {
+        return timeStamp == 0 && hasPressure() ? std::nullopt : std::optional(timeStamp);
+    }
+
     /// Some sources write 0 for a missing value, and no aircraft gets to where there is so little.
     bool hasPressure() const { return pressure >= 100; }
 

@@ -67,10 +67,10 @@ bool isPlausible(const std::array<Value, count>& values) {
 template <class Record>
 class SensorRecord : public ISensorData {
 public:
-    std::uint32_t getTimeStamp() const override {
+    std::optional<std::uint32_t> getTimeStamp() const override {
         const auto& self = static_cast<const Record&>(*this);
         if constexpr (requires { self.timeStamp; }) return self.timeStamp;
-        return 0;
+        return {};
     }
 
     [[nodiscard]] bool deserialize(std::string_view image) override {

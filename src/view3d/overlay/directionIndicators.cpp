@@ -44,8 +44,8 @@ void drawBankIndicator(const Sheet& sheet) {
                                  foot);
         sheet.canvas.drawPicture(Picture::BankPointer, hub, slim, color, 0, foot);
     }
-    if (sheet.flight.isSlipLost) return;
-    const int ball = roundToPixel(scale.getWidth() / 2.0 * getSlipDeflection(sheet.flight.slip.value_or(0)));
+    if (!sheet.flight.slip) return;
+    const int ball = roundToPixel(scale.getWidth() / 2.0 * getSlipDeflection(*sheet.flight.slip));
     sheet.canvas.drawPicture(Picture::SlipBall, {hub.X + ball, hub.Y}, slim, color, 0, foot);
 }
 

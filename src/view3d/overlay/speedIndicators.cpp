@@ -84,13 +84,13 @@ void drawSpeedBar(const Sheet& sheet) {
     if (!tape.hasRoom()) return;
 
     sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
-    if (!flight.isSpeedLost) {
+    const bool isKnown = flight.airSpeed || flight.groundSpeed;
+    if (isKnown) {
         drawVSpeeds(sheet, tape);
         tape.drawScale(10, 1, 0);
     }
     sheet.drawTitle(withUnit(sheet, flight.airSpeed ? L"IAS " : L"GS "), tape.bar, sheet.textHeight / 2);
-    tape.drawValueBox(sheet.toText(flight.isSpeedLost ? std::nullopt : std::optional(speed)),
-                      tape.getColumn(0.75));
+    tape.drawValueBox(sheet.toText(isKnown ? std::optional(speed) : std::nullopt), tape.getColumn(0.75));
     drawSpeedBoxes(sheet, tape.bar);
 }
 

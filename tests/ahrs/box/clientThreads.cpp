@@ -149,14 +149,13 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
     beam.amplitude90Hz = 1;
     box.send(PlayedBox::packet(std::move(traffic)) + PlayedBox::packet(std::move(beam)));
     EXPECT_TRUE(update());
-    const auto& localizer = dynamic_cast<LocGs_Data&>(*client->getData(ISensorData::LOCALIZER));
-    EXPECT_EQ(localizer.amplitude90Hz, 1);
-    const auto& targets = dynamic_cast<Traffic_Data&>(*client->getData(ISensorData::TRAFFIC)).targets;
+    EXPECT_EQ(dynamic_cast<LocGs_Data&>(*client->getData(ISensorData::LOCALIZER)).amplitude90Hz, 1);
+    EXPECT_TRUE(client->isNew(ISensorData::LOCALIZER) && client->isNew(ISensorData::TRAFFIC));
     box.send(status("\x03\0"s));
     EXPECT_FALSE(update());
+    EXPECT_FALSE(client->isNew(ISensorData::LOCALIZER) || client->isNew(ISensorData::TRAFFIC));
     now += 1.9;
     update();
-    EXPECT_EQ(targets.size(), 1U);
     EXPECT_EQ(client->getWarning(ISensorData::ACCELERATION), ISensor::GOOD);
 
     now += 0.2;
@@ -165,8 +164,6 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
         EXPECT_EQ(client->getWarning(static_cast<ISensorData::Type>(type)), ISensor::WRONG);
     EXPECT_EQ(client->getSensorDetails(), "External Nodrix: DISCONNECTED\n");
     EXPECT_TRUE(isShown(L"Nodrix disconnected"));
-    EXPECT_TRUE(targets.empty());
-    EXPECT_EQ(localizer.amplitude90Hz, 0);
 
     box.send(PlayedBox::packet(Acceleration_Data(1, 0, 0)));
     EXPECT_TRUE(update());

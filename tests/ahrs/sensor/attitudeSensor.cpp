@@ -32,6 +32,7 @@ TEST(AttitudeSettings, AskTheUserUnlessTheModeIsSpeltExactly) {
 class TiltedDevice final : public ISensorFusion {
 public:
     bool Update(std::string&, int&, bool&) override { return true; }
+    bool isNew(ISensorData::Type) const override { return true; }
     ISensorData* getData(ISensorData::Type) override {
         const auto felt = createInstallationMatrix(trial) *
                           createInstallationMatrix({10, 0, -20}).getTranspose() *

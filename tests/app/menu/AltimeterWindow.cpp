@@ -39,6 +39,10 @@ TEST_F(AltimeterSettings, ChangeThePressureInTheUsersUnit) {
     tapText(L"++");
     EXPECT_TRUE(findText(L"30.02"));
     EXPECT_NEAR(sensors.getFallbackSeaLevelPressure(), 1016.6, 0.1);
+    sensors.setFallbackSeaLevelPressure(1009.5);  // by an autopilot
+    frame();
+    EXPECT_TRUE(findText(L"29.81"));
+    EXPECT_EQ(sensors.getFallbackSeaLevelPressure(), 1009.5);
     tapText(L"Close");
 }
 

@@ -87,11 +87,11 @@ TEST(FlyBoxParser, KnowsBothOrdersOfPitchAndRoll) {
     FlyBoxParser parser;
     std::vector<std::string_view> fields = {"FBX", "5", "10", "1", "2", "1e300", "x", "0", "0", "0"};
     ASSERT_TRUE(parser.parse(fields, false));
-    EXPECT_DOUBLE_EQ(parser.getValues().roll * degreesPerRadian, 5);
-    EXPECT_EQ(parser.getValues().altitude, 0);
+    EXPECT_DOUBLE_EQ(*parser.getValues().roll * degreesPerRadian, 5);
+    EXPECT_FALSE(parser.getValues().altitude || parser.getValues().verticalSpeed);
     fields[0] = "PFBX";
     ASSERT_TRUE(parser.parse(fields, false));
-    EXPECT_DOUBLE_EQ(parser.getValues().pitch * degreesPerRadian, 5);
+    EXPECT_DOUBLE_EQ(*parser.getValues().pitch * degreesPerRadian, 5);
     fields.pop_back();
     EXPECT_FALSE(parser.parse(fields, true));
 }
@@ -190,9 +190,36 @@ TEST_F(FlyBox, KnowsNoMoreThanItsFixTells) {
         2000);
     for (const ISensorData::Type type : {POSITION, ALTITUDE, GROUND_SPEED, HEADING})
         EXPECT_FALSE(records.isNew(type)) << type;
+    EXPECT_TRUE(records.isNew(GPS));
+    EXPECT_EQ(records.getWarning(GPS), ISensor::WRONG);
     decoder.decode(makeFixSentences(1, 300, 100, 90) + makeMeasurement(350), 3, 3000);
     for (const ISensorData::Type type : {POSITION, ALTITUDE, GROUND_SPEED, HEADING})
         EXPECT_TRUE(records.isNew(type)) << type;
+}
+
+TEST_F(FlyBox, MeasuresOnlyWhatItsSentenceHolds) {
+    const struct {
+        const char* fields;
+        std::vector<ISensorData::Type> lost;
+    } cases[] = {
+        {"5,10,1,1,1000,500,1020,100,0", {}},
+        {",10,1,1,1000,500,1020,100,0", {ATTITUDE}},
+        {"5,nan,1,1,1000,500,1020,100,0", {ATTITUDE}},
+        {"5,10,,1,1000,500,1020,100,0", {ATTITUDE, HEADING, TURN_RATE}},
+        {"5,10,1,1,,-,1020, ,x", {OUTSIDE_PRESSURE, VERTICAL_SPEED, AIR_SPEED, ACCELERATION}},
+        {"5,10,1,1,1000,500,inf,100,0", {OUTSIDE_PRESSURE}},
+        {"+5, 10,1,1,1000,500,1020,100,0", {}},
+    };
+    for (const auto& [fields, lost] : cases) {
+        SensorRecords records(sensors, FlyBoxDecoder::getTypes());
+        FlyBoxDecoder decoder(records);
+        decoder.decode(makeMeasurement(0) + makeFixSentences(0, 300, 100, 90) + makeMeasurement(0), 1, 1000);
+        records.clearNews();
+        decoder.decode("$PFBX," + std::string(fields) + "*00\r\n", 2, 2000);
+        for (const ISensorData::Type type :
+             {ATTITUDE, HEADING, TURN_RATE, OUTSIDE_PRESSURE, VERTICAL_SPEED, AIR_SPEED, ACCELERATION})
+            EXPECT_EQ(records.isNew(type), std::ranges::count(lost, type) == 0) << fields << ' ' << type;
+    }
 }
 
 TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {

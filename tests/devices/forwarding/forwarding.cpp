@@ -8,6 +8,7 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
+#include "sensors/records/LocGs_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Traffic_Data.h"
@@ -120,16 +121,32 @@ TEST_F(Forwarding, WaitsAsLongAsItsSettingsSay) {
     EXPECT_FALSE(isSilentAfter(510, "500")) << "once the standard, it crosses out what comes once a second";
 }
 
-TEST_F(Forwarding, ForgetsTheTrafficOfASilentSender) {
-    Traffic_Data traffic;
-    traffic.targets[7].icaoAddress = 7;
-    UDPSensor& receiver = listen();
-    ASSERT_TRUE(deliver(receiver, pack(std::move(traffic))));
-    for (const auto& [silenceMs, targets] : {std::pair(5000, 1U), {1, 0U}}) {
-        nowMs += silenceMs;
-        receiver.Update();
-        EXPECT_EQ(get<Traffic_Data>(receiver, TRAFFIC).targets.size(), targets);
-    }
+TEST_F(Forwarding, LosesWhatTheSenderNoLongerSends) {
+    sensors.addSensorFactory(std::make_unique<UDPSensorFactory>(host, sensors));
+    IniFile ini;
+    ini.setFromString("SensorCount = 2\nD5 = 1\nD15 = 1\nD16 = 1\n[S1]\ntimeOut = 2500\nbindPort = " +
+                      std::to_string(port));
+    sensors.loadSensorSettingsFromIni(ini);
+    double now = 0;
+    sensors.Update(now);
+    const auto listLiveAfter = [&](double seconds, const std::string& datagram) {
+        now += seconds;
+        send(datagram);
+        EXPECT_TRUE(waitUntil([&] {
+            sensors.Update(now);
+            return sensors.getDataAge(ALTITUDE) == 0;
+        }));
+        std::vector<int> live;
+        for (const auto type : {ALTITUDE, TRAFFIC, LOCALIZER})
+            if (sensors.getDefaultData<ISensorData>(type)) live.push_back(type);
+        return live;
+    };
+    using Types = std::vector<int>;
+    EXPECT_EQ(listLiveAfter(0, pack(Traffic_Data()) + pack(LocGs_Data(true)) + pack(Altitude_Data(500, 1))),
+              (Types{ALTITUDE, TRAFFIC, LOCALIZER}));
+    EXPECT_EQ(listLiveAfter(2.4, pack(Altitude_Data(500, 2))), (Types{ALTITUDE, TRAFFIC, LOCALIZER}));
+    EXPECT_EQ(listLiveAfter(6, pack(Altitude_Data(500, 3))), (Types{ALTITUDE, TRAFFIC}));
+    EXPECT_EQ(listLiveAfter(1, pack(Altitude_Data(500, 4))), Types{ALTITUDE});
 }
 
 TEST_F(Forwarding, FillsDatagramsOnceAPeriodUnlessPaused) {

@@ -287,7 +287,7 @@ protected:
 
 TEST_F(GDL90LinkTest, LetsDataGrowOldInSilence) {
     receive(frameFromHex(ownShip) + frameFromHex(ffAHRS));
-    const std::uint32_t measured = sensor->getData(ISensorData::POSITION)->getTimeStamp();
+    const auto measured = sensor->getData(ISensorData::POSITION)->getTimeStamp();
     EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::GOOD);
     EXPECT_FALSE(update(1.2));
     EXPECT_EQ(sensor->getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
@@ -355,6 +355,7 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
     receive(frameFromHex(otherShip));
     update(10);
     EXPECT_EQ(targets().size(), 2U);
+    EXPECT_TRUE(targets().at(0xAB4549).isLost) << "by then it is somewhere else";
     update(10.1);
     ASSERT_EQ(targets().size(), 1U);
     EXPECT_EQ(targets().begin()->first, 0xAB4549U);

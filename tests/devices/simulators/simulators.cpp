@@ -97,13 +97,13 @@ TEST_F(XPlane, FindsTheTracksOfTrafficAlsoAcrossNorth) {
     EXPECT_EQ(getTargets().at(2).altitude, -124);
     EXPECT_FALSE(getTargets().at(3).hasPosition());
 
+    take({{22, {47, notANumber, 1}}});
+    EXPECT_FALSE(getTargets().at(1).hasPosition()) << "the simulator no longer knows where it is";
+    EXPECT_TRUE(getTargets().at(2).hasPosition());
+
     take({{24, {1, 2, 3, 4, 5, 6, 7, notANumber}}});
     ASSERT_EQ(getTargets().size(), 7U);
     EXPECT_EQ(getTargets().at(7).altitude, TrafficElement::invalidInt);
-
-    nowMs += 5001;  // of silence
-    sensor.Update();
-    EXPECT_TRUE(getTargets().empty());
 }
 
 TEST_F(XPlane, KeepsItsValuesFiniteWhateverComes) {

@@ -486,6 +486,7 @@ TEST_F(SensorManagerTest, TakesTheOutsidePressureFirst) {
     EXPECT_EQ(sensors.getMostSuitablePressureData(), nullptr);
     Pressure_Data& inside = sensor.add(Pressure_Data(950, true, 1));
     Pressure_Data& outside = sensor.add(Pressure_Data(940, false, 1));
+    sensors.Update();
     EXPECT_EQ(sensors.getMostSuitablePressureData(), &outside);
     outside.pressure = 99.9;
     EXPECT_EQ(sensors.getMostSuitablePressureData(), &inside);
@@ -505,6 +506,7 @@ TEST_F(SensorManagerTest, ShowsTheAltitudeThatThePilotChose) {
     EXPECT_EQ(sensors.getSeaLevelPressure(), 1013.25);
 
     sensor.add(Pressure_Data(1013.25, false, 1));
+    sensors.Update();
     EXPECT_EQ(sensors.getIndicatedAltitude(), 0);
     EXPECT_EQ(sensors.getAltimeterSetting(), L"29.92");
     unitConverter = units::UnitConverter(false);

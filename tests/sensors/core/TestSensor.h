@@ -16,7 +16,9 @@ public:
 
     std::string getName() const override { return name_; }
     bool Update() override { return onUpdate ? onUpdate() : false; }
-    bool lastTimeUpdated(ISensorData::Type type) const override { return isDataTypeSupported(type); }
+    bool lastTimeUpdated(ISensorData::Type type) const override {
+        return isDataTypeSupported(type) && type != silent;
+    }
     ISensorData* getData(ISensorData::Type type) override {
         return isDataTypeSupported(type) ? records.at(type).get() : nullptr;
     }
@@ -41,6 +43,7 @@ public:
 
     std::map<ISensorData::Type, std::unique_ptr<ISensorData>> records;
     std::map<ISensorData::Type, WarningLevel> warnings;
+    ISensorData::Type silent = static_cast<ISensorData::Type>(-1);  // is no longer new
     std::function<bool()> onUpdate;
     std::function<bool()> onCalibrate;
     int openSetups = 0;

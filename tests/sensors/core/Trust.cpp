@@ -7,6 +7,7 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Attitude_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/Traffic_Data.h"
 
 namespace {
 
@@ -45,6 +46,18 @@ TEST_F(TrustTest, IsWhatTheSourceThinksOfItsData) {
     EXPECT_EQ(getAltitudeTrust(), Trust::Doubtful);
     flight.sensor->warnings[ISensorData::ALTITUDE] = ISensor::WRONG;
     EXPECT_EQ(getAltitudeTrust(), Trust::None);
+}
+
+TEST_F(TrustTest, OfOtherAircraftOutlivesTheReceiverByAFewSeconds) {
+    const auto getTrafficTrust = [this] { return getTrust(flight.sensors, ISensorData::TRAFFIC); };
+    flight.sensor->add(Traffic_Data());
+    flight.pass(1);
+    EXPECT_EQ(getTrafficTrust(), Trust::Good);
+    flight.sensor->warnings[ISensorData::TRAFFIC] = ISensor::WRONG;
+    flight.pass(8);
+    EXPECT_EQ(getTrafficTrust(), Trust::Doubtful);
+    flight.pass(2);
+    EXPECT_EQ(getTrafficTrust(), Trust::Old) << "what comes is wrong";
 }
 
 TEST_F(TrustTest, KnowsPressuresWithoutATime) {

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "foundation/clock.h"
 #include "sensors/nmea/sentences.h"
 #include "support/corruption.h"
 
@@ -109,6 +110,12 @@ TEST(NMEA_Parser, KeepsAFixUntilItIsOld) {
     feed(parser, rmc + lost[0]);
     const GPS_Data& fix = parser.getGPSData();
     EXPECT_FALSE(fix.speedAvailable || fix.trackAvailable || fix.status);
+
+    constexpr int timeoutMs = 100;
+    NMEA_Parser patient(NMEA_Parser::GP, timeoutMs);
+    EXPECT_EQ(feed(patient, rmc + lost[0] + lost[1]), 1);
+    delay(timeoutMs);
+    EXPECT_EQ(feed(patient, lost[0] + lost[1] + lost[2] + lost[0]), 4) << "nobody knows better any more";
 }
 
 TEST(NMEA_Parser, AddsUpTheSatellitesOfAllSystems) {
