@@ -1,7 +1,6 @@
 #include "updates/UpdateManager.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -74,9 +73,6 @@ UpdateManager::UpdateManager(Context& context)
       line_(context),
       window_(context, *this) {
     store_.recover();
-    std::vector<Package> expected;
-    for (const Download& download : queue_.read()) expected.push_back(download.package);
-    store_.removeIncomingBut(expected);
 }
 
 void UpdateManager::checkInstalled() {
@@ -106,8 +102,7 @@ void UpdateManager::continueUpgrades(bool ask) {
 }
 
 void UpdateManager::forget(const Package& package) {
-    std::error_code error;
-    std::filesystem::remove_all(store_.getIncomingFolder(package), error);
+    store_.removeIncoming(package);
     queue_.remove(package.id);
 }
 

@@ -6,9 +6,11 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
+#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
@@ -45,6 +47,13 @@ bool isThere(const DataLocations& locations, const std::string& folder, const st
                                        error);
 }
 
+/// Whether the folder is there, on the disk that the program found at its start.
+bool isAtHand(const DataLocations& locations, const std::string& folder) {
+    std::error_code error;
+    const std::string path = locations.getAbsolutePath(folder);
+    return std::filesystem::is_directory(path, error) && !locations.isMissing(path);
+}
+
 /// The files of one folder whose names are taken in another. Both paths end in "/".
 class NameClashes : private IFileOperator {
 public:
@@ -52,17 +61,17 @@ public:
         visitFiles(*this, source);
     }
 
-    std::vector<std::string> names;  // relative to either folder
-    std::uint64_t bytesAtTarget = 0;
+    std::vector<std::string> names;   // relative to either folder
+    std::uint64_t bytesAtTarget = 0;  // in files of the same size, which may be there already
 
 private:
-    void OnFileRead(const std::string& path, const std::string&, std::uint64_t, bool isDirectory) override {
+    void OnFileRead(const std::string& path, const std::string&, std::uint64_t size,
+                    bool isDirectory) override {
         const std::string name = path.substr(source_.size());
         std::error_code error;
         if (isDirectory || !std::filesystem::exists(target_ + name, error)) return;
         names.push_back(name);
-        const std::uint64_t size = std::filesystem::file_size(target_ + name, error);
-        if (!error) bytesAtTarget += size;
+        if (std::filesystem::file_size(target_ + name, error) == size) bytesAtTarget += size;
     }
 
     const std::string source_, target_;
@@ -84,14 +93,23 @@ bool isCopyOf(const std::string& copy, const std::string& original) {
     return true;
 }
 
-/// The path of a file that copying would destroy. Empty when there is none.
-std::string findFileInTheWay(const std::string& source, const std::string& target) {
+struct FilesAtTarget {
+    std::string inTheWay{};              // the path of one that copying would destroy
+    std::set<std::string> sources = {};  // of those that needn't be copied
+};
+
+FilesAtTarget compareWithTarget(const std::string& source, const std::string& target) {
+    FilesAtTarget files;
     for (const std::string& name : NameClashes(source, target).names) {
         const std::string path = target + name;
         const bool isProcessLog = path.ends_with("/Logs/log.txt");  // every start begins it anew
-        if (!isProcessLog && !isCopyOf(path, source + name)) return path;
+        if (isProcessLog) continue;
+        if (!isCopyOf(path, source + name)) return {.inTheWay = path};
+        std::error_code error;
+        if (std::filesystem::file_size(path, error) == std::filesystem::file_size(source + name, error))
+            files.sources.insert(source + name);
     }
-    return {};
+    return files;
 }
 
 std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std::string& folder) {
@@ -101,67 +119,61 @@ std::vector<MountPoint> findPlacesFor(const DataLocations& locations, const std:
     std::vector<MountPoint> places = locations.getUsableDirs();
     std::erase_if(places, [&](const MountPoint& place) {
         if (isThere(locations, folder, place.path)) return true;
-        // The copies of an interrupted move give their room back.
+        // What the user has copied there himself needs no more room.
         const NameClashes copies(source, getHiddenFolder(place.path) + folder);
         return place.free + copies.bytesAtTarget < bytes + fileCount * getFileSystemBlockSize(place.path);
     });
     return places;
 }
 
-/// What lies at two places once a folder is copied. The content of a folder comes before it.
-class MovedFiles : private IFileOperator {
-public:
-    MovedFiles(const std::string& source, const std::string& target) : source_(source), target_(target) {
-        visitFiles(*this, source);
-        std::ranges::reverse(copies);
-    }
+const char unwritableHome[] = "The program's own folder can't be written.";
 
-    std::vector<std::string> originals, copies;  // without copies that are there already
+/// The copies are made beside the mark, and all get their places at once: a file there is the program's only
+/// when it is whole and listed. Returns what failed, for the user.
+std::string copyBesideMark(irr::IrrlichtDevice& device, const DataLocations& locations,
+                           const std::string& source, const std::string& target, const std::string& mark,
+                           const std::set<std::string>& unneeded) {
+    const std::string folder = mark + "-copies/";
+    const CopiedFiles copied = copyFiles(device, source, folder, unneeded);
+    if (!copied.failure.empty()) return replaceString(copied.failure, folder, target);
 
-private:
-    void OnFileRead(const std::string& path, const std::string&, std::uint64_t size,
-                    bool isDirectory) override {
-        const std::string copy = target_ + path.substr(source_.size());
-        std::error_code error;
-        const bool isThere = isDirectory ? std::filesystem::is_directory(copy, error)
-                                         : std::filesystem::file_size(copy, error) == size && !error;
-        if (!isThere) copies.push_back(copy);
-        if (!isDirectory) originals.push_back(path);
-    }
-
-    const std::string source_, target_;
-};
+    std::vector<KnownFile> copies;
+    for (const auto& [original, copy] : copied.files)
+        copies.push_back(KnownFile::describe(copy, target + copy.substr(folder.size()), mark));
+    if (!removeUnusedAtNextStart(locations, copies)) return unwritableHome;
+    for (std::size_t i = 0; i < copies.size(); ++i)
+        if (!makePath(stripFile(copies[i].path)) ||
+            std::rename(copied.files[i].second.c_str(), copies[i].path.c_str()) != 0)
+            return "This file can't be written:\n" + copies[i].path;
+    return makePath(target) && flushDisk(target) ? "" : "The disk can't be written.";
+}
 
 /// The places in data/data.ini decide: before they are saved, the next start deletes the copies, and
 /// afterwards the originals.
 FolderMoveResult copyAndSwitch(irr::IrrlichtDevice& device, DataLocations& locations, const DataFolder& kind,
-                               const std::string& target) {
+                               const std::string& target, const std::string& mark) {
     const std::string source = locations.getAbsolutePath(kind.name),
                       formerPlace = (locations.*kind.getPlace)();
-    if (const std::string file = findFileInTheWay(source, target); !file.empty())
-        return {.fileInTheWay = file};
-
-    const MovedFiles files(source, target);
-    const std::string unwritable = "The program's own folder can't be written.";
-    if (!removeUnusedAtNextStart(locations, files.originals) ||
-        !removeUnusedAtNextStart(locations, files.copies))
-        return {.failure = unwritable};
-    std::error_code error;
-    const bool hasDisk = std::filesystem::is_directory(source, error);
-    if (!hasDisk && !keepUnused(locations, kind.name)) return {.failure = unwritable};
-    if (hasDisk) {
-        const std::string failure = copyFiles(device, source, target).failure;
-        if (!failure.empty()) {
-            for (const std::string& copy : files.copies) std::remove(copy.c_str());
-            return {.failure = failure};
-        }
-        for (const std::string& doomed : findRemovals(locations, source))
-            std::remove((target + doomed.substr(source.size())).c_str());
+    if (isAtHand(locations, kind.name)) {
+        FilesAtTarget there = compareWithTarget(source, target);
+        if (!there.inTheWay.empty()) return {.fileInTheWay = there.inTheWay};
+        for (const std::string& doomed : findRemovals(locations, target))
+            there.sources.erase(source + doomed.substr(target.size()));
+        for (const std::string& doomed : findRemovals(locations, source)) there.sources.insert(doomed);
+        std::vector<std::string> originals;
+        runForAllFiles(
+            source, [&](const std::string& path) { originals.push_back(path); }, true);
+        const std::string failure = copyBesideMark(device, locations, source, target, mark, there.sources);
+        if (!failure.empty()) return {.failure = failure};
+        if (!removeUnusedAtNextStart(locations, originals))
+            writeLog("The old files stay in " + source + "\n");
+    } else if (!keepUnused(locations, kind.name)) {
+        return {.failure = unwritableHome};
     }
     (locations.*kind.setPlace)(target.substr(0, target.size() - kind.name.size()));
     if (locations.savePaths()) return {.isDone = true};
     (locations.*kind.setPlace)(formerPlace);
-    return {.failure = unwritable};
+    return {.failure = unwritableHome};
 }
 
 bool isRecording(const SensorManager& sensors) {
@@ -179,12 +191,16 @@ FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& loca
     if (isThere(locations, folder, place)) return {.failure = "They are there already."};
     if (locations.isOpenSinceStart(target))
         return {.failure = "They have just come from there. Please restart Aurilon first."};
-    if (!findRemovals(locations, target).empty())
-        return {.failure = "Old files there are still to be removed. Please restart Aurilon first."};
     std::error_code error;
     const bool isNewFolder = !std::filesystem::is_directory(target, error),
                isNewPlace = mkdir(hiddenFolder.c_str(), 0770) == 0;
-    const FolderMoveResult result = copyAndSwitch(device, locations, kind, target);
+    const std::string mark = leaveMark(hiddenFolder);
+    FolderMoveResult result{.failure = "The disk can't be written."};
+    if (!mark.empty())
+        result = removeUnusedAtNextStart(locations, {KnownFile::describe(mark, mark, mark)})
+                     ? copyAndSwitch(device, locations, kind, target, mark)
+                     : FolderMoveResult{.failure = unwritableHome};
+    removeUnusedNow(locations, mark);
     if (!result && isNewFolder) std::remove(target.c_str());
     if (!result && isNewPlace) std::remove(hiddenFolder.c_str());
     return result;
@@ -211,8 +227,7 @@ bool runDataFolderMove(Context& context) {
     for (const MountPoint& place : places)
         captions.push_back(convertUtf8ToWString(
             place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
-    std::error_code error;
-    const bool hasDisk = std::filesystem::is_directory(context.systemManager->getAbsolutePath(folder), error);
+    const bool hasDisk = isAtHand(*context.systemManager, folder);
     const auto place = startChooseFromListDialog(
         context, hasDisk ? L"Move them where?" : L"Their disk is missing. Begin anew where?", captions);
     if (!place) return false;

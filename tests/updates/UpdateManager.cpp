@@ -249,6 +249,25 @@ TEST_F(Packages, StayWhereTheyAreWhenAMoveFails) {
     EXPECT_EQ(context.getPath("Logs/2024/a.dat"), small);
     EXPECT_TRUE(fileExist(small) && fs::file_size(large) == 700000);
     EXPECT_EQ(readBytes(home.path("data/remList.txt")), "");
+
+    const std::string byHand = disk.path(".Aurilon/Logs");
+    fs::create_directories(byHand);
+    fs::copy(context.getPath("Logs/2024"), byHand + "/2024");
+    removeListedFiles(*context.systemManager);
+    EXPECT_TRUE(fileExist(byHand + "/2024/a.dat") && fileExist(byHand + "/2024/b.dat"));
+}
+
+TEST_F(Packages, LeaveADiskAloneThatHasTakenThePlaceOfTheirs) {
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}});
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    std::filesystem::create_directories(home.path(".Aurilon/Terrain"));
+    writeBytes(home.path(".Aurilon/Terrain/1.terr"), "of another device");
+    updates.showPackages();
+    updates.remove("hills");
+    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
+    EXPECT_EQ(readBytes(home.path(".Aurilon/Terrain/1.terr")), "of another device");
 }
 
 TEST_F(Packages, AreNotInstalledWhereTheirDiskIsMissing) {
@@ -331,9 +350,11 @@ TEST_F(Packages, ThatAreRefusedLeaveNothing) {
     EXPECT_TRUE(updates.getInstalled().empty());
     EXPECT_TRUE(std::filesystem::is_empty(context.getPath("Terrain/incoming")));
 
-    std::filesystem::create_directories(context.getPath("Terrain/incoming/crashed"));
+    const std::string ofAnotherDevice = context.getPath("Terrain/incoming/valleys/3.terr");
+    std::filesystem::create_directory(context.getPath("Terrain/incoming/valleys"));
+    writeBytes(ofAnotherDevice, "half");
     UpdateManager next(context);
-    EXPECT_TRUE(std::filesystem::is_empty(context.getPath("Terrain/incoming")));
+    EXPECT_TRUE(fileExist(ofAnotherDevice));
 }
 
 TEST_F(Packages, ThatAreGivenUpLeaveNothing) {

@@ -195,6 +195,23 @@ TEST_F(PackageFiles, OfAnInstallationThatWasCutOffAreCleanedUp) {
     EXPECT_THAT(read("data/remList.txt"), testing::HasSubstr("p001/Elements.dat"));
 }
 
+TEST_F(PackageFiles, OfAnotherDiskStayAfterAnInstallationThatWasCutOff) {
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
+    const Download download = fetch(hills, {Mirror(mirror.path("/"))});
+    std::filesystem::remove(download.folder + "2.terr");
+    EXPECT_EQ(PackageStore(locations).install(download), PackageStore::Result::WriteError);
+    const std::string ours = home.path(".Aurilon"), unplugged = home.path("unplugged");
+    std::filesystem::rename(ours, unplugged);
+    PackageStore(locations).recover();
+    EXPECT_FALSE(std::filesystem::is_empty(home.path("data/Packages"))) << "it waits for its disk";
+
+    std::filesystem::create_directories(ours + "/Terrain");
+    writeBytes(ours + "/Terrain/1.terr", "a");
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("Terrain/1.terr"), "a");
+    EXPECT_TRUE(std::filesystem::is_empty(home.path("data/Packages")));
+}
+
 TEST_F(PackageFiles, GoOnWhereAConnectionWasLost) {
     const std::string heights(100000, 'h');
     const Package package = mirror.offer("hills", "terrain", {{"1.terr", heights}});

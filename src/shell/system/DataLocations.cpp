@@ -1,5 +1,6 @@
 #include "shell/system/DataLocations.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -31,6 +32,15 @@ std::string getSeenKey(const FolderKind& kind) { return std::string(kind.key) + 
 /// Empty when it isn't known. A damaged file may have lost one of the two keys.
 std::string getPlace(const IniFile& ini, const FolderKind& kind) {
     return ini.get("", kind.key, ini.get("", getSeenKey(kind)));
+}
+
+/// When the folder was created, in ns since 1970: the disks that follow each other in a card reader differ in
+/// nothing else that nobody has to write. 0 when that isn't known.
+std::int64_t getBirth(const std::string& folder) {
+    struct statx about {};
+    if (statx(AT_FDCWD, folder.c_str(), 0, STATX_BTIME, &about) != 0 || !(about.stx_mask & STATX_BTIME))
+        return 0;
+    return about.stx_btime.tv_sec * 1'000'000'000 + about.stx_btime.tv_nsec;
 }
 
 }  // namespace
@@ -80,6 +90,7 @@ void DataLocations::loadPaths() {
     }
     if (isNew && !ini.save(appHome_ + placesFile)) writeLog("Can't write " + appHome_ + placesFile + "\n");
     foldersAtStart_ = folders_;
+    std::ranges::transform(folders_, birthsAtStart_.begin(), getBirth);
 }
 
 std::string DataLocations::findPlaceOf(const std::string& folder,
@@ -112,13 +123,23 @@ bool DataLocations::isOpenSinceStart(const std::string& folder) const {
 
 std::vector<std::string> DataLocations::getMissingPlaces() const {
     std::vector<std::string> places;
-    for (const std::string& folder : folders_) {
+    for (int i = 0; i < FolderCount; ++i) {
+        const std::string& folder = folders_[i];
         std::error_code error;
+        const bool isSwapped =
+            folder == foldersAtStart_[i] && birthsAtStart_[i] != 0 && getBirth(folder) != birthsAtStart_[i];
         const std::string place = folder.substr(0, folder.size() - std::strlen(hiddenFolder));
-        if (!std::filesystem::is_directory(folder, error) && std::ranges::count(places, place) == 0)
+        if ((isSwapped || !std::filesystem::is_directory(folder, error)) &&
+            std::ranges::count(places, place) == 0)
             places.push_back(place);
     }
     return places;
+}
+
+bool DataLocations::isMissing(const std::string& path) const {
+    return std::ranges::any_of(getMissingPlaces(), [&path](const std::string& place) {
+        return path.starts_with(place + hiddenFolder);
+    });
 }
 
 std::vector<MountPoint> DataLocations::getUsableDirs() const {

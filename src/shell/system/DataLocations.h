@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -47,8 +48,11 @@ public:
     /// Until the next one its files may be open.
     bool isOpenSinceStart(const std::string& folder) const;
 
-    /// The places without their folder at the moment. Nothing may be stored there.
+    /// The places without their folder at the moment, or with the one of another disk than at the start.
+    /// Nothing may be stored or deleted there.
     std::vector<std::string> getMissingPlaces() const;
+    /// Whether the path lies in such a place.
+    bool isMissing(const std::string& path) const;
 
     /// All places that could take data, the one with the most free space first.
     std::vector<MountPoint> getUsableDirs() const;
@@ -58,4 +62,5 @@ private:
 
     std::string appHome_;
     std::array<std::string, FolderCount> folders_, foldersAtStart_;
+    std::array<std::int64_t, FolderCount> birthsAtStart_{};  // of these folders, 0 when not known
 };

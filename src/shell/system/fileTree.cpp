@@ -106,15 +106,6 @@ std::string copyFile(const std::string& source, const std::string& target, std::
     return isFull ? "The disk is full." : unwritable;
 }
 
-/// Waits until all that was written to a disk is on it.
-bool flushDisk(const std::string& folder) {
-    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (file < 0) return false;
-    const bool flushed = syncfs(file) == 0;
-    close(file);
-    return flushed;
-}
-
 /// Does what the copier has noted for this folder. Returns what failed, for the user.
 std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted, const std::string& target) {
     for (const auto& [from, to] : noted.folders)
@@ -181,10 +172,20 @@ bool makePath(const std::string& path) {
     return fs::is_directory(path, error);
 }
 
-CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target) {
+bool flushDisk(const std::string& folder) {
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool flushed = syncfs(file) == 0;
+    close(file);
+    return flushed;
+}
+
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target,
+                      const std::set<std::string>& unneeded) {
     if (!makePath(target) || isInside(target, source)) return {{}, "This folder can't take them:\n" + target};
     FileCopier copier(target);
     if (!visitFiles(copier, source)) return {{}, "This folder can't be read:\n" + source};
+    std::erase_if(copier.files, [&unneeded](const auto& file) { return unneeded.contains(file.first); });
     const std::string failure = copyAll(device, copier, target);
     return {std::move(copier.files), failure};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -37,6 +38,10 @@ struct CopiedFiles {
     std::string failure{};                                   // for the user; empty when all went well
 };
 
-/// Copies all that a folder holds, and shows how far it is. Without a failure all copies are on the disk
-/// in full: only then may the sources go. After one some may be there.
-CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target);
+/// Copies all that a folder holds but the `unneeded` sources, and shows how far it is. Without a failure all
+/// copies are on the disk in full: only then may the sources go. After one some may be there.
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target,
+                      const std::set<std::string>& unneeded = {});
+
+/// Waits until all that was written to the disk of this folder is on it.
+[[nodiscard]] bool flushDisk(const std::string& folder);

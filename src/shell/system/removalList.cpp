@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <set>
 
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
@@ -19,34 +20,42 @@ namespace {
 constexpr char removalListFile[] = "data/remList.txt";
 constexpr char moveListFile[] = "data/moveList.txt";
 
-std::vector<std::string> readList(const std::string& listPath) {
+std::vector<KnownFile> readList(const std::string& listPath) {
     constexpr std::size_t longest = 256 << 20;
-    std::vector<std::string> paths = parseSeparatedString(readFile(listPath, longest).value_or(""), '\n');
-    std::erase(paths, "");
-    return paths;
+    std::vector<KnownFile> files;
+    for (const std::string& line : parseSeparatedString(readFile(listPath, longest).value_or(""), '\n'))
+        if (!line.empty()) files.push_back(KnownFile::fromLine(line));
+    return files;
 }
 
-bool writeList(const std::string& listPath, const std::vector<std::string>& paths) {
+bool writeList(const std::string& listPath, const std::vector<KnownFile>& files) {
     std::string list;
-    for (const std::string& path : paths) list += path + "\n";
+    for (const KnownFile& file : files) list += file.toLine() + "\n";
     return replaceFile(listPath, list);
 }
 
-bool addToList(const std::string& listPath, const std::vector<std::string>& more) {
-    std::vector<std::string> paths = readList(listPath);
-    paths.insert(paths.end(), more.begin(), more.end());
-    return writeList(listPath, paths);
+bool addToList(const std::string& listPath, const std::vector<KnownFile>& more) {
+    std::vector<KnownFile> files = readList(listPath);
+    files.insert(files.end(), more.begin(), more.end());
+    return writeList(listPath, files);
 }
 
 /// Keeps what can't be done yet.
-void workOff(const std::string& listPath, const std::function<bool(const std::string&)>& isDone) {
-    const std::vector<std::string> paths = readList(listPath);
-    std::vector<std::string> waiting;
-    std::ranges::remove_copy_if(paths, std::back_inserter(waiting), isDone);
+void workOff(const std::string& listPath, const std::function<bool(const KnownFile&)>& isDone) {
+    const std::vector<KnownFile> files = readList(listPath);
+    std::vector<KnownFile> waiting;
+    std::set<std::string> doneMarks;
+    for (const KnownFile& file : files)
+        if (isDone(file))
+            doneMarks.insert(file.mark);
+        else
+            waiting.push_back(file);
     if (waiting.empty())
         std::remove(listPath.c_str());
-    else if (waiting.size() < paths.size() && !writeList(listPath, waiting))
+    else if (waiting.size() < files.size() && !writeList(listPath, waiting))
         writeLog("Can't write " + listPath + "\n");
+    for (const KnownFile& file : waiting) doneMarks.erase(file.mark);
+    for (const std::string& mark : doneMarks) removeMark(mark);
 }
 
 /// Only data: what lies below data/ or, wherever that is, in a data folder.
@@ -60,19 +69,11 @@ bool isRemovable(const DataLocations& locations, const std::string& path) {
     return false;
 }
 
-/// The data folder that the path lies in. Empty for the program's own files.
-std::string getDataFolder(const std::string& path) {
-    constexpr std::string_view name = "/.Aurilon/";
-    const std::size_t place = path.rfind(name);
-    return place == path.npos ? "" : path.substr(0, place + name.size());
-}
-
 /// False as long as the disk is missing or can't be written.
-bool removeForGood(const std::string& path) {
-    const std::string folder = getDataFolder(path);
-    std::error_code error;
-    if (!folder.empty() && !fs::is_directory(folder, error)) return false;
-    return std::remove(path.c_str()) == 0 || errno == ENOENT || errno == ENOTDIR || errno == ENOTEMPTY;
+bool removeForGood(const DataLocations& locations, const KnownFile& file) {
+    const Owner owner = findOwner(locations, file);
+    if (owner != Owner::Us) return owner == Owner::Others;
+    return std::remove(file.path.c_str()) == 0 || errno == ENOENT || errno == ENOTDIR || errno == ENOTEMPTY;
 }
 
 bool isThereInFull(const std::string& path, const std::string& original) {
@@ -84,43 +85,75 @@ bool isThereInFull(const std::string& path, const std::string& original) {
 }
 
 /// False as long as it may be the only one.
-bool removeUnused(const DataLocations& locations, const std::string& path) {
-    const std::string used = locations.getAbsolutePath(path.substr(getDataFolder(path).size()));
+bool removeUnused(const DataLocations& locations, const KnownFile& file) {
+    const std::string used = locations.getAbsolutePath(file.path.substr(getDataFolder(file.path).size()));
     std::error_code error;
-    if (path == used || fs::equivalent(path, used, error)) return true;
-    if (fs::exists(path, error) && !isThereInFull(used, path)) return false;
-    return removeForGood(path);
+    const bool isOfEarlierVersion = file.mark.empty();  // which has also listed what others copied there
+    if (isOfEarlierVersion || file.path == used || fs::equivalent(file.path, used, error)) return true;
+    if (findOwner(locations, file) == Owner::Us) {
+        const bool isMark = file.path == file.mark;  // which goes after all that lies beside it
+        if (isMark) return true;
+        if (fs::exists(file.path, error) && !isThereInFull(used, file.path)) return false;
+    }
+    return removeForGood(locations, file);
 }
 
 }  // namespace
 
 bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths) {
-    return addToList(locations.getAppHome() + removalListFile, paths);
+    const auto files = rememberFiles(paths);
+    return files && addToList(locations.getAppHome() + removalListFile, *files);
 }
 
 std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix) {
-    std::vector<std::string> paths = readList(locations.getAppHome() + removalListFile);
-    std::erase_if(paths, [&prefix](const std::string& path) { return !path.starts_with(prefix); });
+    std::vector<std::string> paths;
+    for (const KnownFile& file : readList(locations.getAppHome() + removalListFile))
+        if (file.path.starts_with(prefix)) paths.push_back(file.path);
     return paths;
 }
 
+bool removeUnusedAtNextStart(const DataLocations& locations, const std::vector<KnownFile>& files) {
+    return addToList(locations.getAppHome() + moveListFile, files);
+}
+
 bool removeUnusedAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths) {
-    return addToList(locations.getAppHome() + moveListFile, paths);
+    const auto files = rememberFiles(paths);
+    return files && removeUnusedAtNextStart(locations, *files);
+}
+
+void removeUnusedNow(const DataLocations& locations, const std::string& mark) {
+    workOff(locations.getAppHome() + moveListFile,
+            [&](const KnownFile& file) { return file.mark == mark && removeUnused(locations, file); });
+    removeMark(mark);
 }
 
 bool keepUnused(const DataLocations& locations, const std::string& folder) {
     const std::string list = locations.getAppHome() + moveListFile;
-    std::vector<std::string> paths = readList(list);
-    const auto isInFolder = [&folder](const std::string& path) {
-        return path.starts_with(getDataFolder(path) + folder);
+    std::vector<KnownFile> files = readList(list);
+    const auto isInFolder = [&folder](const KnownFile& file) {
+        return file.path.starts_with(getDataFolder(file.path) + folder);
     };
-    return std::erase_if(paths, isInFolder) == 0 || writeList(list, paths);
+    return std::erase_if(files, isInFolder) == 0 || writeList(list, files);
 }
 
 void removeListedFiles(const DataLocations& locations) {
-    workOff(locations.getAppHome() + removalListFile,
-            [&](const std::string& path) { return !isRemovable(locations, path) || removeForGood(path); });
-    workOff(locations.getAppHome() + moveListFile, [&](const std::string& path) {
-        return !isRemovable(locations, path) || removeUnused(locations, path);
+    workOff(locations.getAppHome() + removalListFile, [&](const KnownFile& file) {
+        return !isRemovable(locations, file.path) || removeForGood(locations, file);
     });
+    workOff(locations.getAppHome() + moveListFile, [&](const KnownFile& file) {
+        return !isRemovable(locations, file.path) || removeUnused(locations, file);
+    });
+}
+
+void forgetRemovalsOfOthers(const DataLocations& locations, const std::vector<KnownFile>& alsoOwn) {
+    std::set<std::string> ownMarks;
+    for (const KnownFile& file : alsoOwn) ownMarks.insert(file.mark);
+    for (const char* list : {removalListFile, moveListFile})
+        for (const KnownFile& file : readList(locations.getAppHome() + list)) ownMarks.insert(file.mark);
+    const auto forget = [&ownMarks](const std::string& path) {
+        if (stripDir(path).starts_with(markPrefix) && !ownMarks.contains(path)) std::remove(path.c_str());
+    };
+    for (const std::string& folder : {locations.getImagePath(), locations.getTerrainPath(),
+                                      locations.getDataPath(), locations.getLogPath()})
+        runForAllFiles(folder, forget, false);
 }

@@ -52,6 +52,8 @@ std::optional<PackageStore::Record> PackageStore::readRecord(const std::string& 
     if (!package || number < 0 || number >= recordNumbers) return std::nullopt;
     Record record{number, *package, parseSeparatedString(ini.get("", "files"), ','), ini.get("", "vendor"),
                   ini.get("", "complete") == "1"};
+    for (const std::string& line : parseSeparatedString(ini.get("", "known"), '\n'))
+        record.known.push_back(KnownFile::fromLine(line));
     std::erase_if(record.files, [&](const std::string& name) { return !isFileOfKind(name, package->kind); });
     return stripDir(path) == record.getName() + ".ini" ? std::optional(record) : std::nullopt;
 }
@@ -59,31 +61,47 @@ std::optional<PackageStore::Record> PackageStore::readRecord(const std::string& 
 bool PackageStore::save(const Record& record) const {
     std::string files;
     for (const std::string& name : record.files) files += name + ",";
+    std::string known;
+    for (const KnownFile& file : record.known) known += file.toLine() + "\n";
     IniFile ini;
     ini.setSection("", record.package.toKeys());
     ini.set("", "files", files);
     ini.set("", "vendor", record.vendor);
     ini.set("", "complete", record.isComplete ? "1" : "0");
+    if (!known.empty()) ini.set("", "known", known);
     return makePath(stripFile(getRecordPath(record))) && ini.save(getRecordPath(record));
 }
 
 void PackageStore::recover() {
+    std::vector<Record> records = records_;
+    // Of two versions the new one still knows its files, and is taken back.
+    std::ranges::stable_partition(records, [](const Record& record) { return record.known.empty(); });
     std::set<std::string> kept;
-    for (const Record& record : std::vector(records_))
-        if ((!record.isComplete || !kept.insert(record.package.id).second) && !removeRecord(record.number))
+    for (Record& record : records) {
+        const bool isKept = record.isComplete && kept.insert(record.package.id).second;
+        if (isKept ? !conclude(record) : !takeBack(record))
             writeLog("Files of the package " + record.package.id + " are left over.\n");
+    }
+    std::vector<KnownFile> waiting;
+    for (const Record& record : records_)
+        waiting.insert(waiting.end(), record.known.begin(), record.known.end());
+    forgetRemovalsOfOthers(locations_, waiting);
 }
 
-void PackageStore::removeIncomingBut(const std::vector<Package>& expected) const {
-    for (const Kind kind : {Kind::Chart, Kind::Terrain, Kind::Image}) {
-        const std::string folder = locations_.getAbsolutePath(getDataFolder(kind)) + "incoming/";
-        std::error_code error;
-        std::vector<std::filesystem::path> leftOver;
-        for (const auto& entry : std::filesystem::directory_iterator(folder, error))
-            if (std::ranges::count(expected, entry.path().filename().string(), &Package::id) == 0)
-                leftOver.push_back(entry.path());
-        for (const std::filesystem::path& path : leftOver) std::filesystem::remove_all(path, error);
+/// Deletes what is left of a package, unless its disk has become another one.
+bool PackageStore::takeBack(Record record) {
+    std::vector<std::string> files;
+    for (std::size_t i = 0; i < record.files.size(); ++i) {
+        const KnownFile unknown{getPath(record, record.files[i])};
+        const bool isKnown = record.known.size() == record.files.size();
+        const Owner owner = findOwner(locations_, isKnown ? record.known[i] : unknown);
+        if (owner == Owner::MissingDisk) return false;
+        if (owner == Owner::Us) files.push_back(record.files[i]);
     }
+    record.files = std::move(files);
+    if (!record.files.empty()) return removeRecord(record);
+    forget(record);
+    return true;
 }
 
 std::vector<Package> PackageStore::getInstalled() const {
@@ -107,6 +125,13 @@ bool PackageStore::isMissing(const std::string& id) const {
 
 std::string PackageStore::getIncomingFolder(const Package& package) const {
     return locations_.getAbsolutePath(getDataFolder(package.kind)) + "incoming/" + package.id + "/";
+}
+
+/// Of a download that nobody waits for.
+void PackageStore::removeIncoming(const Package& package) const {
+    std::error_code error;
+    const std::string folder = getIncomingFolder(package);
+    if (!locations_.isMissing(folder)) std::filesystem::remove_all(folder, error);
 }
 
 std::string PackageStore::getFolder(const Record& record) const {
@@ -142,15 +167,38 @@ PackageStore::Result PackageStore::install(const Download& download) {
     if (const Result result = checkRoomFor(record); result != Result::Done) return result;
 
     // The record comes first, so that an installation that is cut off can be taken back.
-    if (!save(record)) return Result::WriteError;
+    if (locations_.isMissing(download.folder) || !know(record, download.folder) || !save(record))
+        return Result::WriteError;
     records_.push_back(record);
     record.isComplete = true;
     if (!markDirty(record) || !moveFiles(record, download.folder) || !announce(record) || !save(record))
         return Result::WriteError;
     records_.back().isComplete = true;
-    std::error_code error;
-    std::filesystem::remove_all(download.folder, error);
-    return removeAllBut(record.package.id, record.number) ? Result::Done : Result::WriteError;
+    removeIncoming(record.package);
+    return removeAllBut(record.package.id, record.number) && conclude(record) ? Result::Done
+                                                                              : Result::WriteError;
+}
+
+/// Remembers the files, which lie at their places or still in the folder `from`.
+bool PackageStore::know(Record& record, const std::string& from) const {
+    const std::string mark = leaveMark(::getDataFolder(getFolder(record)));
+    record.known.clear();
+    for (const std::string& file : record.files) {
+        const std::string place = getPath(record, file);
+        record.known.push_back(KnownFile::describe(from.empty() ? place : from + file, place, mark));
+    }
+    return !mark.empty();
+}
+
+/// Nothing is left to do for its files.
+bool PackageStore::conclude(Record record) {
+    if (record.known.empty()) return true;
+    const std::string mark = record.known.front().mark;
+    record.known.clear();
+    if (!save(record)) return false;
+    *std::ranges::find(records_, record.number, &Record::number) = record;
+    removeMark(mark);
+    return true;
 }
 
 std::optional<int> PackageStore::findFreeNumber() const {
@@ -158,8 +206,7 @@ std::optional<int> PackageStore::findFreeNumber() const {
         const std::string chart = locations_.getAbsolutePath("ChartData/") + candidate.getName();
         std::error_code error;
         const bool isTaken = std::ranges::count(records_, candidate.number, &Record::number) > 0 ||
-                             std::filesystem::exists(chart, error) || fileExist(chart + ".sci") ||
-                             !findRemovals(locations_, chart).empty();
+                             std::filesystem::exists(chart, error) || fileExist(chart + ".sci");
         if (!isTaken) return candidate.number;
     }
     return std::nullopt;
@@ -236,31 +283,40 @@ PackageStore::Result PackageStore::remove(const std::string& id) {
 
 bool PackageStore::removeAllBut(const std::string& id, int keptNumber) {
     return std::ranges::all_of(std::vector(records_), [&](const Record& record) {
-        return record.package.id != id || record.number == keptNumber || removeRecord(record.number);
+        return record.package.id != id || record.number == keptNumber || removeRecord(record);
     });
 }
 
-bool PackageStore::removeRecord(int number) {
-    const auto record = std::ranges::find(records_, number, &Record::number);
+/// False, with all as it was, when the disk can't be written.
+bool PackageStore::removeRecord(Record record) {
+    if (!know(record, "")) return false;
     // With half of its files gone it must not count as installed. A full disk can't take that note.
-    Record going = *record;
-    going.isComplete = false;
-    if (save(going)) *record = going;
+    record.isComplete = false;
+    if (save(record)) *std::ranges::find(records_, record.number, &Record::number) = record;
 
-    if (!(going.package.kind == Kind::Chart ? removeChart(going) : removeFiles(going))) return false;
-    std::remove(getRecordPath(going).c_str());
-    records_.erase(record);
+    if (!(record.package.kind == Kind::Chart ? removeChart(record) : removeFiles(record))) return false;
+    forget(record);
     return true;
 }
 
+void PackageStore::forget(const Record& record) {
+    std::remove(getRecordPath(record).c_str());
+    if (!record.known.empty()) removeMark(record.known.front().mark);
+    std::erase_if(records_, [&record](const Record& other) { return other.number == record.number; });
+}
+
+/// Its files are open, but without its descriptor no later start finds it, whatever becomes of the disk.
 bool PackageStore::removeChart(const Record& record) const {
-    const std::string folder = getFolder(record);
-    std::vector<std::string> paths{locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci"};
+    const std::string folder = getFolder(record),
+                      descriptor = locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci";
+    std::vector<std::string> paths{descriptor};
     runForAllFiles(
         folder, [&](const std::string& path) { paths.push_back(folder + stripDir(path)); }, false);
     paths.push_back(folder);
     paths.push_back(getRecentListPath());
-    return removeAtNextStart(locations_, paths);
+    if (!removeAtNextStart(locations_, paths)) return false;
+    std::remove(descriptor.c_str());
+    return true;
 }
 
 /// Neighbouring packages may share files.

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "charts/areas/IArea.h"
+#include "shell/system/KnownFile.h"
 #include "updates/packages/PackageFetch.h"
 
 class DataLocations;
@@ -20,15 +21,13 @@ public:
     /// installation.
     void recover();
 
-    /// Deletes what was fetched of packages that nobody waits for any more.
-    void removeIncomingBut(const std::vector<Package>& expected) const;
-
     /// One for each id.
     std::vector<Package> getInstalled() const;
     /// Whether files of an installed package are gone, such as with a lost disk.
     bool isMissing(const std::string& id) const;
     /// Where the files of such a package wait, on the disk on which they will stay.
     std::string getIncomingFolder(const Package& package) const;
+    void removeIncoming(const Package& package) const;
 
     enum class Result { Done, WriteError, TooManyCharts, SecondChartKind };
     /// Takes the files of a complete download, in place of an earlier version. A chart counts from the next
@@ -42,7 +41,8 @@ private:
         Package package;
         std::vector<std::string> files;
         std::string vendor;
-        bool isComplete;  // false while its files come or go
+        bool isComplete;                    // false while its files come or go
+        std::vector<KnownFile> known = {};  // those files, until all is done
 
         std::string getName() const;  // "p007"
     };
@@ -50,6 +50,9 @@ private:
     std::string getRecordPath(const Record& record) const;
     std::optional<Record> readRecord(const std::string& path) const;
     bool save(const Record& record) const;
+    bool know(Record& record, const std::string& from) const;
+    bool conclude(Record record);
+    bool takeBack(Record record);
     std::optional<int> findFreeNumber() const;
     Result checkRoomFor(const Record& record) const;
 
@@ -61,7 +64,8 @@ private:
     std::string getRecentListPath() const;
 
     bool removeAllBut(const std::string& id, int keptNumber);
-    bool removeRecord(int number);
+    bool removeRecord(Record record);
+    void forget(const Record& record);
     bool removeChart(const Record& record) const;
     bool removeFiles(const Record& record) const;
     bool forgetRasterCharts(const Record& record, const std::vector<std::string>& files) const;

@@ -2,9 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <functional>
 #include <map>
 
 #include "foundation/text/IniFile.h"
+#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/fonts/BMFontLoader.h"
 #include "graphics/fonts/FlexibleFontManager.h"
@@ -242,6 +245,52 @@ TEST(RemovalList, KeepsWhatItCanNotRemoveYet) {
     removeListedFiles(locations);
     EXPECT_FALSE(fs::exists(chart));
     EXPECT_FALSE(fs::exists(folder.path("data/remList.txt")));
+}
+
+TEST(RemovalList, LeavesWhatHasBecomeOfOthers) {
+    const auto touch = [](const std::string& path, int seconds) {
+        fs::last_write_time(path, fs::last_write_time(path) + std::chrono::seconds(seconds));
+    };
+    const struct {
+        const char* what;
+        std::function<void(const std::string& disk, const std::string& file)> happens;
+        bool isKept;
+    } cases[] = {
+        {"nothing", [](auto&, auto&) {}, false},
+        {"a clock of two seconds", [&](auto&, auto& file) { touch(file, -1); }, false},
+        {"the same package, installed by another device", [&](auto&, auto& file) { touch(file, 60); }, true},
+        {"a larger file", [](auto&, auto& file) { writeBytes(file, "longer"); }, true},
+        {"an older copy of the disk",
+         [](auto& disk, auto&) {
+             for (const auto& entry : fs::directory_iterator(disk + "/.Aurilon"))
+                 if (entry.is_regular_file()) fs::remove(entry);
+         },
+         true},
+        {"a start of another device",
+         [](auto& disk, auto&) {
+             const TemporaryFolder device;
+             DataLocations locations(device.path("/"));
+             locations.setDataPath(disk + "/.Aurilon/");
+             removeListedFiles(locations);
+             forgetRemovalsOfOthers(locations, {});
+         },
+         true},
+    };
+    for (const auto& [what, happens, isKept] : cases) {
+        const TemporaryFolder folder;
+        const DataLocations locations(folder.path("/"));
+        const std::string disk = folder.path("stick"), file = disk + "/.Aurilon/ChartData/p000/Elements.dat";
+        fs::create_directories(stripFile(file));
+        fs::create_directory(folder.path("data"));
+        writeBytes(file, "chart");
+        ASSERT_TRUE(removeAtNextStart(locations, {file}));
+        happens(disk, file);
+        removeListedFiles(locations);
+        EXPECT_EQ(fs::exists(file), isKept) << what;
+        EXPECT_FALSE(fs::exists(folder.path("data/remList.txt"))) << what;
+        EXPECT_EQ(std::distance(fs::directory_iterator(disk + "/.Aurilon"), {}), 1)
+            << "a mark after " << what;
+    }
 }
 
 TEST(RemovalList, TakesOnlyTheUnusedOneOfTwoFiles) {
