@@ -56,6 +56,7 @@ void processEvents(Context& context) {
 
 void drawFrame(Context& context) {
     IrrlichtDevice& device = *context.device;
+    context.eventReceiver->prepareFrame();
     engine::beginFrame(*device.getVideoDriver(), context.skin->getBackgroundColor());
     context.panelManager->Render();
     device.getGUIEnvironment()->drawAll();

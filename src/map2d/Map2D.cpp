@@ -59,6 +59,8 @@ void Map2D::OnHideGUI() {
     parts_->longTapMenu.makeRoom();
 }
 
+void Map2D::OnFingerLost() { parts_->controls.forgetFinger(); }
+
 void Map2D::OnChartChanged() {
     parts_->longTapMenu.removeLongTapWin();
     renewPicture();

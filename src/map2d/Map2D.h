@@ -38,6 +38,7 @@ public:
 
     void OnPageChange() override;
     void OnHideGUI() override;
+    void OnFingerLost() override;
     void OnChartChanged() override;
     void OnChartStyleChanged() override { renewPicture(); }
     void OnProcedureChanged() override { renewPicture(); }

@@ -20,6 +20,7 @@
 #include "panels/info/details/DetailsPanel.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
 #include "terrain/TerrainManager.h"
 #include "weather/FISDataManager.h"
@@ -117,6 +118,10 @@ void PanelManager::processEvent(const SEvent& event) {
 
 /// From what lies on top down to the panels, until somebody keeps the event.
 void PanelManager::routeEvent(const SEvent& event) {
+    if (event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == EventReceiver::FingerLost) {
+        if (IPanel* const panel = std::exchange(touchedPanel_, nullptr)) panel->OnFingerLost();
+        return;
+    }
     if (detailsPage_) detailsPage_->processEvent(event);
     if (!messageLine_.processEvent(event)) return;
     if (!waitsForManual_ && !overlays_->processEvent(event, isManualVisible())) return;

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/clock.h"
 #include "graphics/engine.h"
+#include "graphics/screenRoot.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/comboBox.h"
+#include "gui/doubleTap.h"
 #include "gui/guiUtilities.h"
 #include "shell/screenshots.h"
 
@@ -26,6 +29,7 @@ EventReceiver::EventReceiver(ICommonAppContext& context, unsigned capacity,
       capacity_(capacity),
       mustFreeMemory_(std::move(mustFreeMemory)),
       joysticks_(activateJoysticks(*context.getIrrlichtDevice())),
+      modalLayers_(*context.getIrrlichtDevice()->getGUIEnvironment()),
       steadyFinger_(*context.getIrrlichtDevice()->getVideoDriver()),
       fingerOnGUI_(*context.getIrrlichtDevice()->getGUIEnvironment()) {}
 
@@ -58,25 +62,101 @@ void EventReceiver::enqueue(const SEvent& event) {
 
 // Fingers
 
-EventReceiver::Owner EventReceiver::findOwner(core::position2di place) const {
-    if (isCovered_(place)) return Owner::Cover;
+/// A list that was filled anew, or a button that now does something else, isn't what it was.
+static std::wstring getText(const gui::IGUIElement& element, core::position2di place) {
+    if (element.getType() == gui::EGUIET_BUTTON) return element.getText();
+    if (element.getType() != gui::EGUIET_LIST_BOX) return {};
+    const auto& list = static_cast<const gui::IGUIListBox&>(element);
+    const s32 row = list.getItemAt(place.X, place.Y);
+    return row < 0 ? L"" : list.getListItem(static_cast<u32>(row));
+}
+
+EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
+    const unsigned layer = modalLayers_.getTop();
+    if (isCovered_(place)) return {Owner::Cover, layer, {}, {}};
     gui::IGUIElement* const root = context_.getIrrlichtDevice()->getGUIEnvironment()->getRootGUIElement();
-    const gui::IGUIElement* const element = root->getElementFromPoint(place);
-    return element && element != root ? Owner::GUI : Owner::Panels;
+    gui::IGUIElement* const element = root->getElementFromPoint(place);
+    if (!element || element == root) return {Owner::Panels, layer, {}, {}};
+    return {Owner::GUI, layer, hold(element), getText(*element, place)};
+}
+
+/// Whoever taps twice can't have seen yet what the first tap has opened.
+bool EventReceiver::repeatsTap(core::position2di place) const {
+    if (!lastTap_ || doubleTapSecs <= 0 ||
+        (lastTap_->seenSecs && getSecs() - *lastTap_->seenSecs > doubleTapSecs))
+        return false;
+    const double reach = buttonHeightPerRoot * getScreenRoot(*context_.getIrrlichtDevice()->getVideoDriver());
+    return place.getDistanceFrom(lastTap_->place) < reach;
+}
+
+void EventReceiver::press(const SEvent& event) {
+    const core::position2di place(event.MouseInput.X, event.MouseInput.Y);
+    const bool isRepeated = repeatsTap(place);
+    const Owner formerOwner = isRepeated ? lastTap_->target.owner : Owner::Nobody;
+    const bool hadKey = formerOwner == Owner::SubReceiver;
+    fingerLayer_ = modalLayers_.getTop();
+    finger_ = Owner::Nobody;
+    if (isRepeated && !hadKey && findTarget(lastTap_->place) != lastTap_->target) return;
+
+    Target target = findTarget(place);
+    // Keys that have opened over an edit box aren't meant by its second tap.
+    if (formerOwner != Owner::GUI && offerToSubReceivers(event)) target = {Owner::SubReceiver, 0, {}, {}};
+    if (hadKey && target.owner != Owner::SubReceiver) return;
+    finger_ = target.owner;
+    lastTap_ = {place, std::move(target), getSecs()};
+}
+
+/// A stroke is no tap, and neither is a finger that stays.
+void EventReceiver::followTap(EMOUSE_INPUT_EVENT event) {
+    if (!lastTap_ || *finger_ == Owner::Nobody) return;
+    const bool isLong = event == EMIE_LMOUSE_LEFT_UP && getSecs() - lastTap_->pressSecs > doubleTapSecs;
+    if (event == EMIE_MOUSE_MOVED || isLong) lastTap_.reset();
+}
+
+void EventReceiver::prepareFrame() {
+    modalLayers_.keepInFront();
+    leaveUnreachable();
+    if (!lastTap_ || finger_) return;
+    if (!lastTap_->seenSecs)
+        lastTap_->seenSecs = getSecs();
+    else if (!repeatsTap(lastTap_->place))
+        lastTap_.reset();
+}
+
+void EventReceiver::leaveUnreachable() {
+    if (!finger_ || *finger_ == Owner::SubReceiver || *finger_ == Owner::Nobody) return;
+    const bool isOnTop = modalLayers_.getTop() == fingerLayer_;
+    if (*finger_ == Owner::GUI) {
+        const gui::IGUIElement* const touched = fingerOnGUI_.getTouched();
+        if (touched && (isOnTop || modalLayers_.canReach(*touched))) return;
+        fingerOnGUI_.leave();
+    } else {
+        if (isOnTop) return;
+        SEvent event = engine::zeroEvent(EET_USER_EVENT);
+        event.UserEvent.UserData1 = FingerLost;
+        enqueue(event);
+    }
+    finger_ = Owner::Nobody;
 }
 
 /// True when Irrlicht's user interface must not see the event, or already has.
 bool EventReceiver::routeMouse(const SEvent& event) {
-    const SEvent::SMouseInput& mouse = event.MouseInput;
-    const bool isPress = mouse.Event == EMIE_LMOUSE_PRESSED_DOWN;
+    const EMOUSE_INPUT_EVENT kind = event.MouseInput.Event;
+    const bool isPress = kind == EMIE_LMOUSE_PRESSED_DOWN;
+    if (isPress || finger_) modalLayers_.keepInFront();
+    if (isPress) {
+        press(event);
+    } else {
+        leaveUnreachable();
+        if (offerToSubReceivers(event) && !finger_) return true;  // they watch the fingers of others, too
+        if (finger_) followTap(kind);
+    }
     const bool goesOn = finger_ && !isPress;
-    const bool isTaken = offerToSubReceivers(event);  // they watch the fingers of others, too
-    const Owner owner = goesOn ? *finger_ : isTaken ? Owner::SubReceiver : findOwner({mouse.X, mouse.Y});
-    if (isPress) finger_ = owner;
-    if (mouse.Event == EMIE_LMOUSE_LEFT_UP) finger_.reset();
+    const Owner owner = finger_ ? *finger_ : findTarget({event.MouseInput.X, event.MouseInput.Y}).owner;
+    if (kind == EMIE_LMOUSE_LEFT_UP) finger_.reset();
 
-    const bool isStray = mouse.Event == EMIE_LMOUSE_LEFT_UP && !goesOn;  // somebody else has had the press
-    if (owner == Owner::SubReceiver || isStray) return true;
+    const bool isStray = kind == EMIE_LMOUSE_LEFT_UP && !goesOn;  // somebody else has had the press
+    if (owner == Owner::SubReceiver || owner == Owner::Nobody || isStray) return true;
     if (owner == Owner::GUI) {
         if (!isPress && !goesOn) return false;
         fingerOnGUI_.follow(event);

@@ -4,10 +4,12 @@
 #include <deque>
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "foundation/Counted.h"
 #include "gui/IMultiEventReceiver.h"
+#include "gui/ModalLayers.h"
 #include "gui/SteadyFinger.h"
 #include "gui/toolkit/FingerOnGUI.h"
 #include "shell/Joysticks.h"
@@ -26,7 +28,10 @@ struct QueuedEvent : irr::SEvent {
 ///
 /// A finger belongs to what lies on top where it comes down: a sub-receiver, what is drawn over the user
 /// interface, an element of that, or a panel. Whoever got the press gets the moves and the release, wherever
-/// the finger is lifted, and nobody else does. What sub-receivers and elements get isn't queued.
+/// the finger is lifted, and nobody else does. What sub-receivers and elements get isn't queued. Once the
+/// finger can't reach that any more, as when a question has opened over it, it does nothing until it is
+/// lifted. And the second tap of a quick double tap does nothing where something else has come to lie under
+/// it.
 class EventReceiver : public IMultiEventReceiver {
 public:
     /// A full queue forgets all its events for the next one. `mustFreeMemory` is called when the system has
@@ -58,8 +63,16 @@ public:
 
     bool isFingerDown() const { return finger_.has_value(); }
 
+    /// To be called before each frame is drawn: questions come to the front, and fingers leave what lies
+    /// behind.
+    void prepareFrame();
+    ModalLayers& getModalLayers() { return modalLayers_; }
+
     /// A user event with this as its first word reports that memory runs short.
     static constexpr irr::s32 MustFreeMemory = 0x4d656d;
+    /// Such a user event in the queue tells whoever kept a press that its finger is lost: no release will
+    /// come.
+    static constexpr irr::s32 FingerLost = 0x4c6f7374;
 
 private:
     bool handleKey(const irr::SEvent::SKeyInput& key);
@@ -67,8 +80,27 @@ private:
     bool offerToSubReceivers(const irr::SEvent& event) const;
     void enqueue(const irr::SEvent& event);
 
-    enum class Owner { SubReceiver, Cover, GUI, Panels };
-    Owner findOwner(irr::core::position2di place) const;
+    enum class Owner { SubReceiver, Cover, GUI, Panels, Nobody };
+    /// What a finger reaches at a place.
+    struct Target {
+        Owner owner;
+        unsigned layer;  // see ModalLayers::getTop()
+        Counted<irr::gui::IGUIElement> element;
+        std::wstring text;
+        bool operator==(const Target&) const = default;
+    };
+    struct Tap {
+        irr::core::position2di place;
+        Target target;
+        double pressSecs;
+        std::optional<double> seenSecs = {};  // when a frame has shown what it did
+    };
+
+    Target findTarget(irr::core::position2di place) const;
+    bool repeatsTap(irr::core::position2di place) const;
+    void press(const irr::SEvent& event);
+    void followTap(irr::EMOUSE_INPUT_EVENT event);
+    void leaveUnreachable();
     bool routeMouse(const irr::SEvent& event);
 
     ICommonAppContext& context_;
@@ -82,7 +114,10 @@ private:
     Counted<irr::gui::IGUIElement> backButton_;  // may have been removed
 
     Cover isCovered_ = [](irr::core::position2di) { return false; };
+    ModalLayers modalLayers_;
     SteadyFinger steadyFinger_;
     FingerOnGUI fingerOnGUI_;
     std::optional<Owner> finger_;  // while one is down
+    unsigned fingerLayer_ = 0;     // the top one when it came down
+    std::optional<Tap> lastTap_;   // while another one may follow quickly
 };

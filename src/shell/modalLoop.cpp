@@ -20,6 +20,7 @@ static void processEvents(Context& context, const ModalDialog& dialog) {
 
 static void drawFrame(Context& context, const ModalDialog& dialog) {
     irr::video::IVideoDriver& driver = *context.device->getVideoDriver();
+    context.eventReceiver->prepareFrame();
     engine::beginFrame(driver, dialog.background);
     dialog.renderBehind();
     context.device->getGUIEnvironment()->drawAll();
@@ -51,7 +52,9 @@ bool runModalLoop(Context& context, const ModalDialog& dialog) {
     if (!dialog.OnScreenChanged) lock.emplace(context);
     bool isScreenRebuilt = false;  // perhaps in the loop of a dialog over this one
     const int callback = context.addResizeCallback([&] { isScreenRebuilt = true; });
+    context.eventReceiver->getModalLayers().beginDialog();
     const bool isClosed = runFrames(context, dialog, isScreenRebuilt);
+    context.eventReceiver->getModalLayers().endDialog();
     context.removeResizeCallback(callback);
     return isClosed;
 }

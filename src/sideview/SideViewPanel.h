@@ -18,6 +18,7 @@ public:
     bool processEvent(const irr::SEvent& event) override;
     void OnPageChange() override { OnHideGUI(); }
     void OnHideGUI() override;
+    void OnFingerLost() override { drag_.cancel(); }
     void OnChartChanged() override { painter_.forgetTargetNames(); }
     void OnProcedureChanged() override { drag_.OnProcedureChanged(); }
 

@@ -11,7 +11,6 @@
 #include "graphics/skin/looks.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/createItemSelectElement.h"
-#include "gui/markup/boxes.h"
 #include "net/web/serverSettings.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
@@ -53,7 +52,6 @@ void PackageWindow::build() {
     showScreenBehind(*context_.screen, false);
     context_.eventReceiver->setBackButton(&closeButton);
     context_.shortcutManager->addShortcut({KEY_ESCAPE}, closeButton);
-    bringBoxesToFront(*context_.device->getGUIEnvironment()->getRootGUIElement());
 }
 
 void PackageWindow::close() {

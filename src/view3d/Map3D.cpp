@@ -26,6 +26,7 @@ bool Map3D::processEvent(const SEvent& event) { return parts_->controls.processE
 
 void Map3D::OnPageChange() { parts_->controls.OnPageChange(); }
 void Map3D::OnHideGUI() { parts_->controls.hide(); }
+void Map3D::OnFingerLost() { parts_->controls.OnFingerLost(); }
 
 // Meshes
 

@@ -32,6 +32,7 @@ public:
 
     void OnPageChange() override;
     void OnHideGUI() override;
+    void OnFingerLost() override;
     void OnTerrainNodesDelete() override;
     void OnTerrainMeshExchanged() override;
     void OnWideTerrainNodesDelete() override;

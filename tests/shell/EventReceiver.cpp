@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "foundation/clock.h"
+#include "gui/doubleTap.h"
 #include "support/TestAppContext.h"
 #include "support/mouseEvent.h"
 
@@ -158,6 +159,65 @@ TEST_F(EventReceivers, ForgetWhatIsRemovedUnderAFinger) {
     button->remove();
     context.window.device.postEventFromUser(fingerEvent(EMIE_LMOUSE_LEFT_UP, {50, 50}));
     EXPECT_EQ(countClicks(), 0);
+}
+
+TEST_F(EventReceivers, LeaveWhatAQuestionHasCovered) {
+    gui::IGUIButton* const button = gui.addButton({0, 0, 100, 100});
+    const core::position2di onButton(50, 50), onPanel(300, 300);
+    for (const core::position2di& place : {onButton, onPanel}) {
+        context.window.device.postEventFromUser(fingerEvent(EMIE_LMOUSE_PRESSED_DOWN, place));
+        EXPECT_EQ(button->isPressed(), place == onButton);
+        gui::IGUIElement* const question = gui.addWindow({0, 0, 400, 400}, true);
+        receiver.prepareFrame();
+        EXPECT_FALSE(button->isPressed());
+        question->getParent()->remove();
+        for (const EMOUSE_INPUT_EVENT kind : {EMIE_MOUSE_MOVED, EMIE_LMOUSE_LEFT_UP})
+            context.window.device.postEventFromUser(fingerEvent(kind, place + core::position2di(20, 0)));
+
+        int clicks = 0, releases = 0, losses = 0;
+        while (receiver.isEventAvailable()) {
+            const SEvent event = receiver.popEvent();
+            clicks +=
+                event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_BUTTON_CLICKED;
+            releases += event.EventType == EET_MOUSE_INPUT_EVENT &&
+                        event.MouseInput.Event != EMIE_LMOUSE_PRESSED_DOWN;
+            losses +=
+                event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == EventReceiver::FingerLost;
+        }
+        EXPECT_EQ(clicks, 0);
+        EXPECT_EQ(releases, 0) << "until the finger is lifted, also when the question has gone";
+        EXPECT_EQ(losses, place == onPanel ? 1 : 0);
+        EXPECT_FALSE(receiver.isFingerDown());
+    }
+}
+
+TEST_F(EventReceivers, TakeASecondTapOnlyForWhatTheFirstHasReached) {
+    doubleTapSecs = 0.5;
+    gui.addButton({0, 0, 50, 50}, nullptr, -1, L"+");
+    gui::IGUIButton* const minus = gui.addButton({50, 0, 100, 50}, nullptr, -1, L"-");
+    const auto tap = [this](core::position2di place) {
+        for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
+            context.window.device.postEventFromUser(fingerEvent(kind, place));
+        receiver.prepareFrame();
+        return countClicks();
+    };
+    const core::position2di onPlus(45, 25), onMinus(55, 25);
+    EXPECT_EQ(tap(onPlus), 1);
+    EXPECT_EQ(tap(onPlus), 1);
+    EXPECT_EQ(tap(onMinus), 1) << "beside it, and nothing has changed";
+
+    gui::IGUIElement* const page = gui.addWindow({0, 0, 400, 400});
+    gui.addButton({0, 0, 100, 50}, page, -1, L"Add Directly");
+    EXPECT_EQ(tap(onMinus), 0) << "on a page that nobody has seen yet";
+    delay(600);
+    EXPECT_EQ(tap(onMinus), 1);
+    page->remove();
+    EXPECT_EQ(tap(onMinus), 0) << "under a page that has closed";
+    delay(600);
+    EXPECT_EQ(tap(onMinus), 1);
+    minus->setText(L"Delete");
+    EXPECT_EQ(tap(onMinus), 0) << "on what now does something else";
+    doubleTapSecs = 0;
 }
 
 TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {

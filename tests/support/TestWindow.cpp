@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "gui/doubleTap.h"
 #include "support/resizeWindow.h"
 
 #include <GL/gl.h>
@@ -88,6 +89,7 @@ static auto& shared = static_cast<SharedDevice&>(*testing::AddGlobalTestEnvironm
 
 TestWindow::TestWindow(core::dimension2du size)
     : device(shared.get()), driver(*device.getVideoDriver()), gui(*device.getGUIEnvironment()) {
+    doubleTapSecs = 0;
     resize(size);
     gui.drawAll();  // takes the new size over
 }

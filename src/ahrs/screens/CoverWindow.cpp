@@ -1,7 +1,6 @@
 #include "ahrs/screens/CoverWindow.h"
 
 #include "gui/guiUtilities.h"
-#include "gui/markup/boxes.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -10,7 +9,6 @@ CoverWindow::CoverWindow(const Context& context)
     : gui_(*context.device->getGUIEnvironment()),
       window_(hold(gui_.addWindow(core::recti(0, 0, context.getScreenWidth(), context.getScreenHeight())))) {
     makeBare(*window_);
-    bringBoxesToFront(*gui_.getRootGUIElement());
 }
 
 CoverWindow::~CoverWindow() { removeWithFocus(gui_, *window_); }

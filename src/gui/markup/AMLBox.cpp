@@ -39,7 +39,6 @@ AMLBox::AMLBox(ICommonAppContext& context, int id, const AMLOptions& options,
         options);
 
     Environment->setFocus(closeButton_);
-    bringToFrontRecursive(window_);
     drop();  // the parent has a reference
 }
 

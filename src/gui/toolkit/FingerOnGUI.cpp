@@ -1,6 +1,7 @@
 #include "gui/toolkit/FingerOnGUI.h"
 
 #include <cstdlib>
+#include <tuple>
 #include <utility>
 
 #include "gui/toolkit/AggregateGUIElement.h"
@@ -91,7 +92,7 @@ void FingerOnGUI::giveTo(AggregateGUIElement& strip) {
 }
 
 void FingerOnGUI::move(const SEvent& event) {
-    if (!isTouchedPresent()) return;
+    if (!getTouched()) return;
     if (list_) {
         list_->move(placeOf(event));
         return;
@@ -142,7 +143,7 @@ void FingerOnGUI::leaveThumb(IGUIScrollBar& bar) {
 }
 
 void FingerOnGUI::lift(const SEvent& event) {
-    const bool isPresent = isTouchedPresent();
+    const bool isPresent = getTouched();
     // Whatever is chosen now may wait for the next finger in a loop of its own.
     const auto touched = std::move(touched_);
     const auto list = std::move(list_);
@@ -167,5 +168,21 @@ void FingerOnGUI::leaveField(IGUIElement& touched) {
     if (!hadFocus_) gui_.setFocus(nullptr);
 }
 
-/// It may have been removed meanwhile.
-bool FingerOnGUI::isTouchedPresent() const { return gui_.getRootGUIElement()->isMyChild(touched_.get()); }
+void FingerOnGUI::leave() {
+    const auto touched = std::move(touched_);
+    list_.reset();
+    if (const auto text = std::move(text_)) {
+        std::ignore = text->lift(placeOf(press_));
+        return;
+    }
+    if (!touched || touched->getType() == EGUIET_WINDOW) return;  // which may close when it is tapped beside
+    SEvent lift = makeLift();
+    constexpr s32 farAway = -10000;
+    if (!isEditBox(*touched)) lift.MouseInput.X = farAway;
+    touched->OnEvent(lift);
+}
+
+const IGUIElement* FingerOnGUI::getTouched() const {
+    const bool isPresent = gui_.getRootGUIElement()->isMyChild(touched_.get());
+    return isPresent && engine::isTrulyVisible(touched_.get()) ? touched_.get() : nullptr;
+}

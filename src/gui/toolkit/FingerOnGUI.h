@@ -19,11 +19,15 @@ public:
     /// The left button's presses and releases, and the moves between them. The first one is a press.
     void follow(const irr::SEvent& event);
 
+    /// What the finger came down on; null once that is gone, hidden, or done with the finger.
+    const irr::gui::IGUIElement* getTouched() const;
+    /// Whatever it came down on lets go, as if the finger had never meant it.
+    void leave();
+
 private:
     void press(const irr::SEvent& event);
     void move(const irr::SEvent& event);
     void lift(const irr::SEvent& event);
-    bool isTouchedPresent() const;
     void giveTo(AggregateGUIElement& strip);
     irr::SEvent makeLift() const;
     void leaveThumb(irr::gui::IGUIScrollBar& bar);

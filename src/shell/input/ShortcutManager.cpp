@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "graphics/engine.h"
-#include "gui/markup/boxes.h"
+#include "gui/ModalLayers.h"
 
 using namespace irr;
 
@@ -80,7 +80,7 @@ bool ShortcutManager::OnEvent(const SEvent& event) {
 void ShortcutManager::press(const std::vector<Binding>& bindings) {
     for (const Binding& binding : bindings) binding.button->grab();
     for (const auto& [button, remover, fireWhenHidden, fireWhenDisabled] : bindings)
-        if ((fireWhenHidden || (engine::isTrulyVisible(button) && !isUnderBox(*button))) &&
+        if ((fireWhenHidden || (engine::isTrulyVisible(button) && !isUnderModalScreen(*button))) &&
             (fireWhenDisabled || button->isEnabled()))
             engine::pressButtonAnyway(*button);
     for (const Binding& binding : bindings) binding.button->drop();

@@ -19,6 +19,7 @@ public:
     bool processEvent(const irr::SEvent& event);
     void hide();
     void OnPageChange();
+    void OnFingerLost() { drag_.end(); }
 
 private:
     void OnTouch(const engine::Touch& touch);
