@@ -134,17 +134,9 @@ std::string LogbookManager::exportCSV() const {
 
 bool LogbookManager::exportCSVToFile(const std::string& path) const { return replaceFile(path, exportCSV()); }
 
-/// Some programs end their lines with a carriage return alone.
-static std::string endLinesWithLineFeeds(std::string text) {
-    for (std::size_t i = 0; (i = text.find('\r', i)) != text.npos; ++i)
-        if (i + 1 == text.size() || text[i + 1] != '\n') text[i] = '\n';
-    return text;
-}
-
 bool LogbookManager::importCSV(std::string_view text, bool merge) {
-    const std::string table = endLinesWithLineFeeds(std::string(text));
     Entries imported;
-    if (!isLogbook(table) || !readCSV(table, imported)) return false;
+    if (!isLogbook(text) || !readCSV(text, imported)) return false;
     stopLogging(true);
     if (!merge) entries_.clear();
     entries_.merge(imported);
@@ -165,7 +157,7 @@ bool LogbookManager::isLogbook(std::string_view text) {
     return line.size() == columnCount + 1 || (hasFlight && isWellFormed(line[DATE], types[DATE]));
 }
 
-/// Takes what it can, but no empty lines. False when the text ends in the middle of a line or has lost bytes
+/// Takes what it can. False when the text ends in the middle of a line or has lost bytes
 /// to a failing disk. The last line may lack its end: with as many fields as there are labels it is whole.
 bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
     CSVParser parser(',');
@@ -173,7 +165,7 @@ bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
         Entry entry;
         const std::size_t count = std::min(parser.getFieldCount(), entry.size());
         std::copy_n(parser.getCurrentCSVLine().begin(), count, entry.begin());
-        if (entry != Entry()) entries.try_emplace(getKeyFromEntry(entry), entry);
+        entries.try_emplace(getKeyFromEntry(entry), entry);
     };
     for (const char ch : text)
         if (parser.parse(ch)) takeLine();
@@ -181,6 +173,6 @@ bool LogbookManager::readCSV(std::string_view text, Entries& entries) {
     if (!parser.parse('\n')) return false;  // still within quotation marks, or in the line of labels
     const bool isWhole =
         text.ends_with('\n') || parser.getFieldCount() + 1 >= parser.getCurrentCSVLine().size();
-    if (isWhole) takeLine();
+    if (isWhole && !text.ends_with('\n')) takeLine();
     return isWhole;
 }

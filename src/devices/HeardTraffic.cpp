@@ -1,6 +1,5 @@
 #include "devices/HeardTraffic.h"
 
-#include "sensors/core/Trust.h"
 #include "sensors/records/Traffic_Data.h"
 
 constexpr std::size_t maxTargets = 1000;  // more than any sky holds
@@ -22,10 +21,8 @@ void HeardTraffic::setOwn(std::uint32_t key) {
 void HeardTraffic::forgetLost(double now) {
     std::erase_if(lastHeard_, [&](const auto& heard) {
         const auto& [key, time] = heard;
-        const double silence = now - time;
-        traffic_.targets[key].isLost = silence > getSilenceLimit(ISensorData::TRAFFIC);
-        const bool isForgotten = silence > targetTimeOutSecs;
-        if (isForgotten) traffic_.targets.erase(key);
-        return isForgotten;
+        const bool isLost = now - time > targetTimeOutSecs;
+        if (isLost) traffic_.targets.erase(key);
+        return isLost;
     });
 }

@@ -18,7 +18,7 @@ public:
     /// The receiver hears the transponder on board as well: what has this key is no traffic.
     void setOwn(std::uint32_t key);
 
-    /// Marks those that weren't heard for some seconds, and drops them after 20 s.
+    /// Drops those that weren't heard for 20 s.
     void forgetLost(double now);
 
 private:

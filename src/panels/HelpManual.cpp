@@ -53,7 +53,7 @@ void HelpManual::keepClearOf(const core::recti& place) {
 bool HelpManual::isVisible() const { return window_->isVisible(); }
 
 void HelpManual::show() {
-    if (!isVisible()) formerBackButton_ = context_.eventReceiver->getBackButton();
+    if (!isVisible()) formerBackButton_ = hold(context_.eventReceiver->getBackButton());
     context_.eventReceiver->setBackButton(close_);
     window_->setVisible(true);
     window_->getParent()->bringToFront(window_.get());
@@ -63,7 +63,7 @@ void HelpManual::show() {
 void HelpManual::hide() {
     window_->setVisible(false);
     context_.device->getGUIEnvironment()->setFocus(nullptr);
-    context_.eventReceiver->setBackButton(formerBackButton_);
+    context_.eventReceiver->setBackButton(formerBackButton_.get());
 }
 
 void HelpManual::processEvent(const SEvent& event) {

@@ -39,5 +39,5 @@ private:
     Counted<irr::gui::IGUIWindow> window_;
     CHyperTextElement* pages_;  // belongs to the window, like the button
     irr::gui::IGUIButton* close_;
-    irr::gui::IGUIElement* formerBackButton_ = nullptr;  // may be deleted
+    Counted<irr::gui::IGUIElement> formerBackButton_;  // may have been removed
 };

@@ -17,7 +17,7 @@ using enum ISensorData::Type;
 
 class LostValues : public RouteProgram {
 protected:
-    /// Ten seconds in which the source sends all but one type of data.
+    /// Ten seconds in which the source sends all but one type of data. Other aircraft are heard less often.
     void fly(ISensorData::Type lost) {
         const auto send = [&](auto record) {
             if (record.getType() != lost) flight.measure(std::move(record));
@@ -26,7 +26,7 @@ protected:
         flight.sensor->add(Traffic_Data()).targets[1].icaoAddress = 1;
         flight.sensor->add(LocGs_Data(true)).amplitude90Hz = 1;
         flight.sensor->add(LocGs_Data(false)).amplitude90Hz = 1;
-        for (int i = 0; i < 50; ++i) {
+        for (int i = 0; i < (lost == TRAFFIC ? 120 : 50); ++i) {
             send(Position_Data(origin.longitude, origin.latitude, 0));
             send(Altitude_Data(1000, 0));
             send(GroundSpeed_Data(100, 0));

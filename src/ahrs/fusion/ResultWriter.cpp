@@ -65,8 +65,9 @@ void ResultWriter::writeGnss(const GnssPath& gnss) {
     const std::uint32_t measured = gnss.fix().timeStamp;
     records.gps = fix;
     records.gps.timeStamp = measured;
-    if (fix.positionAvailable) records.position = {fix.longitude, fix.latitude, measured};
-    if (fix.altitudeAvailable) records.altitude = {fix.altitude, measured};
+    const bool hasFix = gnss.fix().hasFix();
+    if (hasFix && fix.positionAvailable) records.position = {fix.longitude, fix.latitude, measured};
+    if (hasFix && fix.altitudeAvailable) records.altitude = {fix.altitude, measured};
     if (gnss.isVelocityKnown()) records.verticalSpeed.verticalSpeed = gnss.velocity().value.Y;
     records.verticalSpeed.timeStamp = tickOf(gnss.velocity().time);
     if (gnss.fix().speedAvailable) records.groundSpeed = {gnss.fix().groundSpeed, measured};

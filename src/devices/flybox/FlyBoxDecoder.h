@@ -40,7 +40,7 @@ private:
     NMEA_Parser nmea_;
 
     // The heading is the track of the last fix that had one, turned by as much as the yaw has since.
-    std::optional<double> yawAtFixDeg_;  // else the first one after it
+    std::optional<double> yawAtFixDeg_ = 0;  // else the first one after it
     std::optional<double> trackAtFixDeg_;
 
     std::optional<Yaw> previousYaw_;

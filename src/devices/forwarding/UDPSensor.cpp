@@ -82,7 +82,7 @@ bool UDPSensor::readDatagram(std::string_view datagram) {
 }
 
 void UDPSensor::readSDatPacket(const SDatRecord& record) {
-    if (!sequence_.accept(record.sequenceNumber)) return;
+    if (!sequence_.accept(record.sequenceNumber, clock_.getMilliSecs())) return;
     if (record.isChecksumRight) {
         if (records_.find(record.type)->deserialize(record.image))
             records_.setNew(record.type, record.warning);

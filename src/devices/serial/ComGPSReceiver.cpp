@@ -45,6 +45,7 @@ static Record getChange(SampleList<double>& samples) {
 void ComGPSReceiver::takeFix(const GPS_Data& fix) {
     lastSignOfLifeMs_ = clock_.getTicks();
     records_.set(fix);
+    if (!fix.hasFix()) return;
     records_.set(Altitude_Data(fix.altitude, fix.timeStamp));
     records_.set(Heading_Data(fix.groundTrack, fix.timeStamp));
     records_.set(Position_Data(fix.longitude, fix.latitude, fix.timeStamp));

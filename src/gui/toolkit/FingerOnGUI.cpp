@@ -176,6 +176,8 @@ void FingerOnGUI::leave() {
         return;
     }
     if (!touched || touched->getType() == EGUIET_WINDOW) return;  // which may close when it is tapped beside
+    const bool opensList = findField(*touched) && !isEditBox(*touched) && touched->getType() != EGUIET_BUTTON;
+    if (opensList) return;  // wherever it is lifted
     SEvent lift = makeLift();
     constexpr s32 farAway = -10000;
     if (!isEditBox(*touched)) lift.MouseInput.X = farAway;

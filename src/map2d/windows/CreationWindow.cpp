@@ -34,7 +34,8 @@ void CreationWindow::update() {
     const std::wstring place =
         position ? degrees(position->longitude) + L"° E\n" + degrees(position->latitude) + L"° N"
                  : L"n/A\nn/A";
-    position_->setText((L"Position:\n" + place).c_str());
+    if (const std::wstring text = L"Position:\n" + place; text != position_->getText())
+        position_->setText(text.c_str());
     create_->setEnabled(position.has_value());
 }
 

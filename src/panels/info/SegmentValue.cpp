@@ -23,10 +23,9 @@
 namespace {
 
 /// Of what a satellite receiver knows without a fix, such as the date. It calls such a record wrong.
-Trust getReceiverTrust(const SensorManager& sensors, const GPS_Data& gps) {
+Trust getReceiverTrust(const SensorManager& sensors) {
     const Trust trust = getTrust(sensors, ISensorData::GPS);
-    const bool hasFix = gps.fixQuality != 0;
-    if (trust != Trust::None || hasFix || std::isinf(sensors.getDataAge(ISensorData::GPS))) return trust;
+    if (trust != Trust::None || std::isinf(sensors.getDataAge(ISensorData::GPS))) return trust;
     return hasFallenSilent(sensors, ISensorData::GPS) ? Trust::Old : Trust::Doubtful;
 }
 
@@ -172,7 +171,7 @@ Trust SegmentValue::writeDate() {
     appendTwoDigits(text_, gps->day);
     text_ += L'/';
     appendNumber(text_, gps->year);
-    return getReceiverTrust(*context_.sensorManager, *gps);
+    return getReceiverTrust(*context_.sensorManager);
 }
 
 Trust SegmentValue::writePosition() {
@@ -191,7 +190,7 @@ Trust SegmentValue::writeSatelliteCount() {
     const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
     if (!gps || !gps->hasSatelliteCount()) return Trust::None;
     appendNumber(text_, gps->satellites);
-    return getReceiverTrust(*context_.sensorManager, *gps);
+    return getReceiverTrust(*context_.sensorManager);
 }
 
 // What other sensors measure

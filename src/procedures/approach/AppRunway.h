@@ -9,6 +9,8 @@ struct Runway;
 
 /// The end of a runway that an approach leads to.
 struct AppRunway {
+    static constexpr int gone = -1;  // in place of the index of a runway that the airport no longer has
+
     int airportId = 0;
     int runwayIndex = 0;
     double direction = 0;  // of the landing, degrees true

@@ -25,7 +25,7 @@ static std::string getSavedName(const Runway& runway, bool isEnd0) {
 }
 
 /// The end with that name, else the one nearest to the threshold. Runways change their order with the data.
-/// In a field that was moved another end may be nearer: none is taken that lands another way.
+/// In a field that was moved another end may be nearer: one that lands the same way goes first.
 static std::optional<AppRunway> findRunwayAgain(IChart& chart, int airportId, const std::string& name,
                                                 const ChartPosition& threshold, double course) {
     const AirportElement* airport = elementCast<AirportElement>(chart.getChartElement(airportId));
@@ -148,12 +148,21 @@ void IApproach::renumberTarget(int chartIndex) {
     if (runway) runway->airportId = chartIndex;
 }
 
+/// It may have got another name with its course, as when the magnetic north has moved on.
+bool IApproach::isSameRunway(const AppRunway& end, const AirportElement& airport) const {
+    constexpr double mostDegrees = 20;
+    return (!endName_.empty() && getSavedName(end.getRunway(airport), end.isEnd0) == endName_) ||
+           std::abs(Angle180(end.direction - runway->direction)) <= mostDegrees;
+}
+
 bool IApproach::renewTarget(IChart& chart) {
     IProcedure::renewTarget(chart);
-    const std::optional<AppRunway> end =
-        runway ? findRunwayAgain(chart, runway->airportId, endName_, threshold, runway->direction)
-               : std::nullopt;
-    if (!end) return false;
+    if (!runway) return false;
+    const auto end = findRunwayAgain(chart, runway->airportId, endName_, threshold, runway->direction);
+    if (!end || !isSameRunway(*end, *end->findAirport(&chart))) {
+        runway->runwayIndex = AppRunway::gone;  // the course stays
+        return false;
+    }
     const auto locate = [this] { return std::tuple(threshold, farThreshold, thresholdElevation); };
     const auto former = locate();
     const auto [formerThreshold, formerFarThreshold, formerElevation] = former;

@@ -54,6 +54,7 @@ private:
     void placeFix(double courseToThreshold, double metres);
     void restoreFix(const ChartPosition& savedThreshold);
     void warnOfDoubtfulData() const;
+    bool isSameRunway(const AppRunway& end, const AirportElement& airport) const;
 
     std::string name_ = "Invalid Approach";
     std::string endName_;  // of the runway's end, by which it is found again; empty when it has none

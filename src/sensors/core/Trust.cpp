@@ -24,7 +24,7 @@ double getSilenceLimit(ISensorData::Type type) {
         case ISensorData::ATTITUDE:
             return 1;
         case ISensorData::TRAFFIC:
-            return 9;
+            return 20;  // a radar on the ground tells of them every 12 s
         default:
             return 2.5;
     }
@@ -41,11 +41,12 @@ Trust getTrust(const SensorManager& sensors, ISensorData::Type type) {
 Trust getTrust(const SensorManager& sensors, ISensor* source, ISensorData::Type type) {
     if (!source || !source->getData(type)) return Trust::None;
     if (isSimulated(*source)) return Trust::Doubtful;
-    // Aircraft that were heard a moment ago are still there when the receiver fails.
-    if (type != ISensorData::TRAFFIC && !isVouchedFor(*source, type)) return Trust::None;
+    const bool isVouched = isVouchedFor(*source, type);
+    if (!isVouched && type != ISensorData::TRAFFIC) return Trust::None;
     const double age = sensors.getDataAge(source, type);
     if (std::isinf(age)) return Trust::None;
-    if (age > getSilenceLimit(type)) return Trust::Old;
+    constexpr double stillAroundSecs = 9;  // aircraft that were heard a moment before the receiver failed
+    if (age > (isVouched ? getSilenceLimit(type) : stillAroundSecs)) return Trust::Old;
     return source->getWarning(type) == ISensor::GOOD ? Trust::Good : Trust::Doubtful;
 }
 

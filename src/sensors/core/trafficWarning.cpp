@@ -77,7 +77,7 @@ bool isTraffic(const TrafficElement& target, const OwnFlight& own) {
     const auto& [icaoAddress, callsign] = own.aircraft;
     const bool hasOwnCallsign =
         !callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(callsign);
-    return !target.isLost && target.icaoAddress != icaoAddress && !hasOwnCallsign;
+    return target.icaoAddress != icaoAddress && !hasOwnCallsign;
 }
 
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {

@@ -22,8 +22,7 @@ struct OwnFlight {
     std::optional<double> heading;  // degrees
 };
 
-/// False for one that is no longer heard, and for the own aircraft: the receiver on board hears its
-/// transponder as well.
+/// False for the own aircraft: the receiver on board hears its transponder as well.
 bool isTraffic(const TrafficElement& target, const OwnFlight& own);
 
 /// Metres that the target is higher. None when one of the two altitudes is unknown.

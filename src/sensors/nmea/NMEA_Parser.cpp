@@ -77,7 +77,7 @@ bool NMEA_Parser::isFixSentence(std::string_view kind, std::size_t fewestFields,
 bool NMEA_Parser::mayTake(bool hasFix) {
     const auto now = static_cast<std::uint32_t>(getMilliSecs());
     if (hasFix) lastFixMs_ = now;
-    return hasFix || TimeDiff(now, lastFixMs_) >= timeoutMs_;
+    return hasFix || !lastFixMs_ || TimeDiff(now, *lastFixMs_) >= timeoutMs_;
 }
 
 bool NMEA_Parser::updateFix() {

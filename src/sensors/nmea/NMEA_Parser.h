@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,7 +63,7 @@ private:
     std::vector<std::string_view> fields_;
 
     GPS_Data fix_;
-    std::uint32_t lastFixMs_ = 0;  // getMilliSecs()
+    std::optional<std::uint32_t> lastFixMs_;  // getMilliSecs()
 
     // Whether the fix has them at all, old or new: other sentences only confirm them.
     bool hasPosition_ = false;

@@ -23,6 +23,9 @@ public:
         return SensorRecord::canBeMeasured() && isPosition(longitude, latitude) && isAltitude(altitude);
     }
 
+    /// Without it the other values are from before. Some receivers send only one of the two sentences that
+    /// tell.
+    bool hasFix() const { return fixQuality != 0 || status != 0; }
     /// The flag alone doesn't tell: X-Plane's record claims a time before the first has come.
     bool hasTime() const { return timeAvailable && hours >= 0; }
     bool hasSatelliteCount() const { return satellites >= 0; }

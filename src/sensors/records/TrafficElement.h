@@ -33,5 +33,4 @@ public:
     std::int32_t capabilityIndex = 100000;  // from 8 to 10 it tells how near a target without position is
     float track = invalidAngle;             // degrees
     std::string name;                       // callsign; its first nine bytes are recorded and sent
-    bool isLost = false;                    // not heard for too long to go by it; neither recorded nor sent
 };

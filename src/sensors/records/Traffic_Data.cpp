@@ -8,8 +8,7 @@
 
 void Traffic_Data::write(ByteWriter& image) {
     image.little<std::uint8_t>(version);
-    for (const auto& [address, target] : targets)
-        if (!target.isLost) target.write(image);
+    for (const auto& [address, target] : targets) target.write(image);
 }
 
 bool Traffic_Data::deserialize(std::string_view image) {

@@ -75,7 +75,12 @@ TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstrumen
     EXPECT_NEAR(SpeedIndicator::getSpeed(sensors).knots, 100, 0.1);
     EXPECT_NEAR(Altimeter::getHands(sensors, *context.unitConverter).thousands, 36, 0.1);
     EXPECT_EQ(sensors.getDefaultData<Position_Data>(ISensorData::POSITION)->latitude, 48);
-    EXPECT_EQ(sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC)->targets.at(0xABCDEF).name, "DEXYZ");
+    const Traffic_Data* traffic = nullptr;  // new with the box's next packet: the first one connected it
+    ASSERT_TRUE(waitUntil([&] {
+        sensors.Update();
+        return (traffic = sensors.getDefaultData<Traffic_Data>(ISensorData::TRAFFIC)) != nullptr;
+    }));
+    EXPECT_EQ(traffic->targets.at(0xABCDEF).name, "DEXYZ");
     EXPECT_TRUE(waitUntil([&] { return box.getState().fallbackSpeedKnots == 120; }));
 
     box.isOn = false;

@@ -37,14 +37,15 @@ TEST(SDatSequence, AcceptsWhatIsNotFarBack) {
                                                 {100, 97, false}, {100, 200, true}, {2, 0, true}};
     for (const auto& [last, next, isAccepted] : cases) {
         SDatSequence sequence;
-        ASSERT_TRUE(sequence.accept(std::uint8_t(last)));
-        EXPECT_EQ(sequence.accept(std::uint8_t(next)), isAccepted) << last << " " << next;
+        ASSERT_TRUE(sequence.accept(std::uint8_t(last), 1000));
+        EXPECT_EQ(sequence.accept(std::uint8_t(next), 1100), isAccepted) << last << " " << next;
+        EXPECT_TRUE(sequence.accept(std::uint8_t(next), 2000)) << "of a sender that sends once a second";
     }
 
     SDatSequence sequence;
-    sequence.accept(100);
+    sequence.accept(100, 1000);
     int rejections = 0;
-    while (!sequence.accept(50) && rejections < 100) ++rejections;
+    while (!sequence.accept(50, 1000) && rejections < 100) ++rejections;
     EXPECT_EQ(rejections, 27);
 }
 
@@ -145,7 +146,7 @@ TEST_F(Forwarding, LosesWhatTheSenderNoLongerSends) {
     EXPECT_EQ(listLiveAfter(0, pack(Traffic_Data()) + pack(LocGs_Data(true)) + pack(Altitude_Data(500, 1))),
               (Types{ALTITUDE, TRAFFIC, LOCALIZER}));
     EXPECT_EQ(listLiveAfter(2.4, pack(Altitude_Data(500, 2))), (Types{ALTITUDE, TRAFFIC, LOCALIZER}));
-    EXPECT_EQ(listLiveAfter(6, pack(Altitude_Data(500, 3))), (Types{ALTITUDE, TRAFFIC}));
+    EXPECT_EQ(listLiveAfter(17, pack(Altitude_Data(500, 3))), (Types{ALTITUDE, TRAFFIC}));
     EXPECT_EQ(listLiveAfter(1, pack(Altitude_Data(500, 4))), Types{ALTITUDE});
 }
 

@@ -355,7 +355,6 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
     receive(frameFromHex(otherShip));
     update(10);
     EXPECT_EQ(targets().size(), 2U);
-    EXPECT_TRUE(targets().at(0xAB4549).isLost) << "by then it is somewhere else";
     update(10.1);
     ASSERT_EQ(targets().size(), 1U);
     EXPECT_EQ(targets().begin()->first, 0xAB4549U);

@@ -130,11 +130,6 @@ TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {
     flight.pass(10);
     expect(SegmentValue::SATCOUNT, L"9", Trust::Old);
     expect(SegmentValue::UTC, L"09:05:17");
-
-    GPS_Data fix = getFix(9, 5, 20);
-    fix.fixQuality = 1;
-    flight.measure(fix);
-    expect(SegmentValue::SATCOUNT, L"-", Trust::None);  // it has one, and still calls all that wrong
 }
 
 TEST_F(SegmentValues, AreNeverMadeOfMarkers) {
