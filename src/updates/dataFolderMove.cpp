@@ -155,11 +155,8 @@ FolderMoveResult copyAndSwitch(irr::IrrlichtDevice& device, DataLocations& locat
     const std::string source = locations.getAbsolutePath(kind.name),
                       formerPlace = (locations.*kind.getPlace)();
     if (isAtHand(locations, kind.name)) {
-        FilesAtTarget there = compareWithTarget(source, target);
+        const FilesAtTarget there = compareWithTarget(source, target);
         if (!there.inTheWay.empty()) return {.fileInTheWay = there.inTheWay};
-        for (const std::string& doomed : findRemovals(locations, target))
-            there.sources.erase(source + doomed.substr(target.size()));
-        for (const std::string& doomed : findRemovals(locations, source)) there.sources.insert(doomed);
         std::vector<std::string> originals;
         runForAllFiles(
             source, [&](const std::string& path) { originals.push_back(path); }, true);

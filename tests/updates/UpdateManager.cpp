@@ -154,6 +154,33 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     EXPECT_FALSE(fileExist(old));
 }
 
+TEST_F(Packages, StayForOtherDevicesWhenTheyMove) {
+    const TemporaryFolder stick, devices[2];
+    std::filesystem::create_directory(stick.path(".Aurilon"));
+    IniFile places;
+    for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, stick.path("/"));
+    const auto start = [](const TemporaryFolder& device) {
+        DataLocations locations(device.path("/"));
+        locations.loadPaths();
+        removeListedFiles(locations);
+        return locations;
+    };
+    for (const TemporaryFolder& device : devices) {
+        std::filesystem::create_directory(device.path("data"));
+        ASSERT_TRUE(places.save(device.path("data/data.ini")));
+        start(device);
+    }
+    const std::string shared = stick.path(".Aurilon/Terrain/1.terr");
+    writeBytes(shared, "heights");
+    for (const TemporaryFolder& device : devices) {
+        EXPECT_TRUE(fileExist(shared));
+        DataLocations locations = start(device);
+        ASSERT_TRUE(moveDataFolder(window.device, locations, "Terrain/", device.path("/")));
+        EXPECT_EQ(readBytes(start(device).getAbsolutePath("Terrain/1.terr")), "heights");
+    }
+    EXPECT_FALSE(fileExist(shared));
+}
+
 TEST_F(Packages, StayAtTheirFormerPlaceWhenTheNewOneIsLostAtOnce) {
     const std::string flight = context.getPath("Logs/1970-01-01.dat");
     writeBytes(flight, "a flight");

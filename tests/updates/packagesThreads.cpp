@@ -104,25 +104,25 @@ TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
     EXPECT_THAT(IniFile(locations.getAbsolutePath("ChartData/p001.sci")).getSection(""),
                 testing::ElementsAre(std::pair("AreaName", "land"), std::pair("ChartVersion", "2"),
                                      std::pair("Location", "p001/"), std::pair("Vendor", "Aurilon")));
-    const std::string old = locations.getAbsolutePath("ChartData/p000");
-    EXPECT_THAT(findRemovals(locations, "/"),
-                testing::ElementsAre(old + ".sci", old + "/Elements.dat", old + "/",
-                                     locations.getAbsolutePath("data/recent")));
+    EXPECT_EQ(read("ChartData/p000.sci"), "none");
+    EXPECT_EQ(read("data/remList.txt"), locations.getAbsolutePath("data/recent\n"));
 
     EXPECT_EQ(PackageStore(locations).remove("land"), done);
     EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
     EXPECT_EQ(install(mirror.offer("other", "chart", {{"Names.dat", "third"}})), done);
-    EXPECT_EQ(read("ChartData/p002/Names.dat"), "third") << "a number on the removal list isn't free";
+    EXPECT_EQ(read("ChartData/p002/Names.dat"), "third") << "a number that is still in use isn't free";
 
-    const auto countRemovals = [this] {
-        return findRemovals(locations, locations.getAbsolutePath("data/recent")).size();
-    };
-    const std::size_t before = countRemovals();
+    const auto countRemovals = [this] { return std::ranges::count(read("data/remList.txt"), '\n'); };
+    const auto before = countRemovals();
     EXPECT_EQ(install(mirror.offer("last", "chart", {{"Names.dat", "4"}})), done);
     EXPECT_EQ(countRemovals(), before);
     writeBytes(locations.getAbsolutePath("ChartData/World.sci"), "Vendor = Aurilon\n");
     EXPECT_EQ(install(mirror.offer("between", "chart", {{"Names.dat", "5"}})), done);
     EXPECT_EQ(countRemovals(), before + 1) << "the ids of its elements change";
+
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("ChartData/p001/Elements.dat"), "nonenone");
+    EXPECT_EQ(read("ChartData/p002/Names.dat"), "third");
 }
 
 TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {
@@ -192,7 +192,9 @@ TEST_F(PackageFiles, OfAnInstallationThatWasCutOffAreCleanedUp) {
 
     EXPECT_EQ(install(package), done);
     EXPECT_EQ(PackageStore(locations).getInstalled().at(0).version, "2");
-    EXPECT_THAT(read("data/remList.txt"), testing::HasSubstr("p001/Elements.dat"));
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("ChartData/p001/Elements.dat"), "nonenone");
+    EXPECT_EQ(read("ChartData/p002/Elements.dat"), "new");
 }
 
 TEST_F(PackageFiles, OfAnotherDiskStayAfterAnInstallationThatWasCutOff) {
@@ -209,7 +211,77 @@ TEST_F(PackageFiles, OfAnotherDiskStayAfterAnInstallationThatWasCutOff) {
     writeBytes(ours + "/Terrain/1.terr", "a");
     PackageStore(locations).recover();
     EXPECT_EQ(read("Terrain/1.terr"), "a");
+
+    std::filesystem::remove_all(ours);
+    std::filesystem::rename(unplugged, ours);
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("Terrain/1.terr"), "none");
     EXPECT_TRUE(std::filesystem::is_empty(home.path("data/Packages")));
+}
+
+TEST_F(PackageFiles, GoFromTheirOwnDiskOnly) {
+    namespace fs = std::filesystem;
+    const std::string reader = home.path(".Aurilon");  // whatever stick is plugged in lies there
+    const std::vector<std::string> files{"ChartData/p000.sci", "ChartData/p000/Elements.dat",
+                                         "Terrain/1.terr"};
+    const auto countFiles = [&] {
+        return std::ranges::count_if(files, [&](const std::string& file) { return read(file) != "none"; });
+    };
+    const auto start = [&] {
+        removeListedFiles(locations);
+        PackageStore(locations).recover();
+    };
+    for (const bool isOfEarlierVersion : {false, true}) {
+        SCOPED_TRACE(isOfEarlierVersion);
+        EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "land"}})), done);
+        EXPECT_EQ(install(mirror.offer("hills", "terrain", {{"1.terr", "a"}})), done);
+        if (isOfEarlierVersion) {
+            for (const auto& file : fs::directory_iterator(home.path("data/Packages"))) {
+                IniFile record(file.path());
+                record.set("", "listed", "");
+                ASSERT_TRUE(record.save(file.path()));
+            }
+            for (const auto& entry : fs::directory_iterator(reader))
+                if (entry.is_regular_file()) fs::remove(entry);
+            start();
+        }
+        for (const char* data : {"ChartData", "Terrain"}) {
+            fs::create_directories(home.path("friend"));
+            fs::copy(reader + "/" + data, home.path("friend/") + data, fs::copy_options::recursive);
+        }
+        fs::rename(reader, home.path("mine"));
+        fs::rename(home.path("friend"), reader);
+        start();
+        for (const char* id : {"land", "hills"}) {
+            EXPECT_TRUE(PackageStore(locations).isMissing(id));
+            EXPECT_EQ(PackageStore(locations).remove(id), done);
+        }
+        start();
+        EXPECT_EQ(countFiles(), 3);
+        EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
+
+        fs::remove_all(reader);
+        fs::rename(home.path("mine"), reader);
+        EXPECT_EQ(countFiles(), 3);
+        start();
+        EXPECT_EQ(countFiles(), 0);
+        EXPECT_TRUE(fs::is_empty(home.path("data/Packages")));
+    }
+}
+
+TEST_F(PackageFiles, ThatAnotherDeviceHasInstalledTooStayForIt) {
+    const TemporaryFolder device;
+    std::filesystem::create_directory(device.path("data"));
+    DataLocations others(device.path("/"));
+    others.setTerrainPath(locations.getTerrainPath());
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}});
+    EXPECT_EQ(install(hills), done);
+    EXPECT_EQ(PackageStore(others).install(fetch(hills, {Mirror(mirror.path("/"))})), done);
+    EXPECT_EQ(install(hills), done);
+    EXPECT_EQ(PackageStore(locations).remove("hills"), done);
+    EXPECT_EQ(read("Terrain/1.terr"), "a");
+    EXPECT_EQ(PackageStore(others).remove("hills"), done);
+    EXPECT_EQ(read("Terrain/1.terr"), "none");
 }
 
 TEST_F(PackageFiles, GoOnWhereAConnectionWasLost) {

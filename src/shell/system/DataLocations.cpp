@@ -12,6 +12,7 @@
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "shell/system/DiskUse.h"
 #include "shell/system/fileTree.h"
 
 namespace {
@@ -57,15 +58,31 @@ bool DataLocations::savePaths() const {
     // A new file also names the chart vendor, and an account that nobody has yet.
     for (const auto& [key, value] : {std::pair("Vendor", "Aurilon"), std::pair("SubId", "")})
         if (!ini.isAvailable("", key)) ini.set("", key, value);
+    std::array<std::string, FolderCount> formerFolders = folders_;
     for (int i = 0; i < FolderCount; ++i) {
         if (!folders_[i].ends_with(hiddenFolder)) continue;
         const std::string place = folders_[i].substr(0, folders_[i].size() - std::strlen(hiddenFolder));
-        if (ini.get("", kinds[i].key) != place) mkdir(folders_[i].c_str(), 0770);
+        const std::string formerPlace = ini.get("", kinds[i].key);
+        if (formerPlace != place) mkdir(folders_[i].c_str(), 0770);
+        if (!formerPlace.empty()) formerFolders[i] = cleanPath(formerPlace + hiddenFolder);
         ini.set("", kinds[i].key, place);
         std::error_code error;
         if (std::filesystem::is_directory(folders_[i], error)) ini.set("", getSeenKey(kinds[i]), place);
     }
-    return ini.save(appHome_ + placesFile);
+    if (!ini.save(appHome_ + placesFile)) return false;
+    for (int i = 0; i < FolderCount; ++i)
+        if (formerFolders[i] != folders_[i]) moveUse(kinds[i].subfolder, formerFolders[i], folders_[i]);
+    return true;
+}
+
+void DataLocations::moveUse(const std::string& kind, const std::string& from, const std::string& to) const {
+    DiskUse former(*this, from), next(*this, to);
+    next.ours.insert(kind);
+    for (const std::string& name : former.ours)
+        if (name.starts_with(kind)) next.ours.insert(name);
+    const bool isLeft = std::erase_if(former.ours, [&](const auto& name) { return name.starts_with(kind); });
+    // In this order, since both may be one folder by two names.
+    if ((isLeft && !former.save()) || !next.save()) writeLog("Can't note the use of " + to + "\n");
 }
 
 bool DataLocations::arePlacesStored() const {
@@ -83,6 +100,10 @@ void DataLocations::loadPaths() {
         std::error_code error;
         folders_[i] = cleanPath(std::filesystem::absolute(place + hiddenFolder, error).string());
         mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
+        DiskUse use(*this, folders_[i]);
+        if (use.ours.insert(kinds[i].subfolder).second && std::filesystem::is_directory(folders_[i], error) &&
+            !use.save())
+            writeLog("Can't note the use of " + folders_[i] + "\n");
         const std::string seenKey = getSeenKey(kinds[i]);
         if (ini.get("", seenKey) == place || !std::filesystem::is_directory(folders_[i], error)) continue;
         ini.set("", seenKey, place);

@@ -60,6 +60,9 @@ public:
 private:
     enum Folder { Images, Terrain, Charts, Logs, FolderCount };
 
+    /// In the lists of the data folders, for a folder such as "Logs/".
+    void moveUse(const std::string& kind, const std::string& from, const std::string& to) const;
+
     std::string appHome_;
     std::array<std::string, FolderCount> folders_, foldersAtStart_;
     std::array<std::int64_t, FolderCount> birthsAtStart_{};  // of these folders, 0 when not known

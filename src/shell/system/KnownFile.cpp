@@ -15,6 +15,8 @@
 
 namespace fs = std::filesystem;
 
+static constexpr char markPrefix[] = "pending-";
+
 /// So that the name outlives a disk that is pulled out.
 static bool flush(int file) { return file >= 0 && fsync(file) == 0 && close(file) == 0; }
 
@@ -85,11 +87,15 @@ Owner findOwner(const DataLocations& locations, const KnownFile& file) {
     return fs::exists(file.mark, error) && (!isFile || isUnchanged(file)) ? Owner::Us : Owner::Others;
 }
 
-std::string leaveMark(const std::string& dataFolder) {
+std::string makeRandomName() {
     std::random_device random;
-    char number[17];
-    std::snprintf(number, sizeof(number), "%08x%08x", random(), random());
-    const std::string mark = dataFolder + markPrefix + number;
+    char name[17];
+    std::snprintf(name, sizeof(name), "%08x%08x", random(), random());
+    return name;
+}
+
+std::string leaveMark(const std::string& dataFolder) {
+    const std::string mark = dataFolder + markPrefix + makeRandomName();
     const bool isThere = flush(open(mark.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0660)) &&
                          flush(open(dataFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     return isThere ? mark : "";

@@ -7,9 +7,6 @@
 
 class DataLocations;
 
-/// How the names of all marks begin.
-inline constexpr char markPrefix[] = "pending-";
-
 /// A file as it was when something was decided about it that a later start does, such as to delete it. By
 /// then another one may lie at its path: sticks are swapped, copied, filled by hand and used by several
 /// devices, and all have the same names. So the decision leaves a mark on the disk, an empty file in the data
@@ -38,6 +35,9 @@ Owner findOwner(const DataLocations& locations, const KnownFile& file);
 
 /// The data folder that the path lies in. Empty for the program's own files.
 std::string getDataFolder(const std::string& path);
+
+/// 16 digits that nobody else has.
+std::string makeRandomName();
 
 /// Returns the path of the mark, beside which a folder `mark` + "-copies" may be made. Empty when it can't be
 /// written.

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 
 #include "foundation/files/Logger.h"
@@ -12,6 +13,7 @@
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
+#include "shell/system/DiskUse.h"
 
 namespace fs = std::filesystem;
 
@@ -105,13 +107,6 @@ bool removeAtNextStart(const DataLocations& locations, const std::vector<std::st
     return files && addToList(locations.getAppHome() + removalListFile, *files);
 }
 
-std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix) {
-    std::vector<std::string> paths;
-    for (const KnownFile& file : readList(locations.getAppHome() + removalListFile))
-        if (file.path.starts_with(prefix)) paths.push_back(file.path);
-    return paths;
-}
-
 bool removeUnusedAtNextStart(const DataLocations& locations, const std::vector<KnownFile>& files) {
     return addToList(locations.getAppHome() + moveListFile, files);
 }
@@ -140,20 +135,14 @@ void removeListedFiles(const DataLocations& locations) {
     workOff(locations.getAppHome() + removalListFile, [&](const KnownFile& file) {
         return !isRemovable(locations, file.path) || removeForGood(locations, file);
     });
-    workOff(locations.getAppHome() + moveListFile, [&](const KnownFile& file) {
-        return !isRemovable(locations, file.path) || removeUnused(locations, file);
-    });
-}
-
-void forgetRemovalsOfOthers(const DataLocations& locations, const std::vector<KnownFile>& alsoOwn) {
-    std::set<std::string> ownMarks;
-    for (const KnownFile& file : alsoOwn) ownMarks.insert(file.mark);
-    for (const char* list : {removalListFile, moveListFile})
-        for (const KnownFile& file : readList(locations.getAppHome() + list)) ownMarks.insert(file.mark);
-    const auto forget = [&ownMarks](const std::string& path) {
-        if (stripDir(path).starts_with(markPrefix) && !ownMarks.contains(path)) std::remove(path.c_str());
+    std::map<std::string, DiskUse> uses;  // by data folder
+    const auto isUsedByOthers = [&](const std::string& path) {
+        const std::string folder = getDataFolder(path), name = path.substr(folder.size());
+        const DiskUse& use = uses.try_emplace(folder, locations, folder).first->second;
+        return use.others.contains(name.substr(0, name.find('/') + 1));
     };
-    for (const std::string& folder : {locations.getImagePath(), locations.getTerrainPath(),
-                                      locations.getDataPath(), locations.getLogPath()})
-        runForAllFiles(folder, forget, false);
+    workOff(locations.getAppHome() + moveListFile, [&](const KnownFile& file) {
+        return !isRemovable(locations, file.path) || isUsedByOthers(file.path) ||
+               removeUnused(locations, file);
+    });
 }

@@ -11,12 +11,10 @@
 
 /// Absolute paths; files before their folder.
 [[nodiscard]] bool removeAtNextStart(const DataLocations& locations, const std::vector<std::string>& paths);
-/// The paths that begin so and are waiting for that.
-std::vector<std::string> findRemovals(const DataLocations& locations, const std::string& prefix);
 
 /// For the files of a data folder that is about to move, both where they are and where they will be. The next
 /// start finds out where the folder is used then, and deletes the files at the other place that are there,
-/// too. A mark that is listed as a file goes in any case.
+/// too, unless another program uses that folder. A mark that is listed as a file goes in any case.
 [[nodiscard]] bool removeUnusedAtNextStart(const DataLocations& locations,
                                            const std::vector<KnownFile>& files);
 [[nodiscard]] bool removeUnusedAtNextStart(const DataLocations& locations,
@@ -29,7 +27,3 @@ void removeUnusedNow(const DataLocations& locations, const std::string& mark);
 
 /// At the start, once the places of the data folders are known.
 void removeListedFiles(const DataLocations& locations);
-
-/// The data folders are this program's from now on: whatever others still wanted to delete there is
-/// forgotten. `alsoOwn` are files that are on no list.
-void forgetRemovalsOfOthers(const DataLocations& locations, const std::vector<KnownFile>& alsoOwn);

@@ -1,5 +1,7 @@
 #include "updates/packages/PackageStore.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -12,6 +14,8 @@
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
+#include "shell/system/DiskUse.h"
+#include "shell/system/KnownFile.h"
 #include "shell/system/fileTree.h"
 #include "shell/system/removalList.h"
 #include "terrain/terrainFolder.h"
@@ -50,10 +54,12 @@ std::optional<PackageStore::Record> PackageStore::readRecord(const std::string& 
     const auto package = Package::fromKeys(ini.getSection(""));
     const int number = convertStringTo<int>(stripDir(path).substr(1));
     if (!package || number < 0 || number >= recordNumbers) return std::nullopt;
-    Record record{number, *package, parseSeparatedString(ini.get("", "files"), ','), ini.get("", "vendor"),
-                  ini.get("", "complete") == "1"};
-    for (const std::string& line : parseSeparatedString(ini.get("", "known"), '\n'))
-        record.known.push_back(KnownFile::fromLine(line));
+    Record record{number,
+                  *package,
+                  parseSeparatedString(ini.get("", "files"), ','),
+                  ini.get("", "vendor"),
+                  ini.get("", "complete") == "1",
+                  ini.get("", "listed") == "1"};
     std::erase_if(record.files, [&](const std::string& name) { return !isFileOfKind(name, package->kind); });
     return stripDir(path) == record.getName() + ".ini" ? std::optional(record) : std::nullopt;
 }
@@ -61,47 +67,29 @@ std::optional<PackageStore::Record> PackageStore::readRecord(const std::string& 
 bool PackageStore::save(const Record& record) const {
     std::string files;
     for (const std::string& name : record.files) files += name + ",";
-    std::string known;
-    for (const KnownFile& file : record.known) known += file.toLine() + "\n";
     IniFile ini;
     ini.setSection("", record.package.toKeys());
     ini.set("", "files", files);
     ini.set("", "vendor", record.vendor);
     ini.set("", "complete", record.isComplete ? "1" : "0");
-    if (!known.empty()) ini.set("", "known", known);
+    ini.set("", "listed", record.isListed ? "1" : "0");
     return makePath(stripFile(getRecordPath(record))) && ini.save(getRecordPath(record));
 }
 
-void PackageStore::recover() {
-    std::vector<Record> records = records_;
-    // Of two versions the new one still knows its files, and is taken back.
-    std::ranges::stable_partition(records, [](const Record& record) { return record.known.empty(); });
-    std::set<std::string> kept;
-    for (Record& record : records) {
-        const bool isKept = record.isComplete && kept.insert(record.package.id).second;
-        if (isKept ? !conclude(record) : !takeBack(record))
-            writeLog("Files of the package " + record.package.id + " are left over.\n");
-    }
-    std::vector<KnownFile> waiting;
-    for (const Record& record : records_)
-        waiting.insert(waiting.end(), record.known.begin(), record.known.end());
-    forgetRemovalsOfOthers(locations_, waiting);
+bool PackageStore::update(const Record& record) {
+    if (!save(record)) return false;
+    *std::ranges::find(records_, record.number, &Record::number) = record;
+    return true;
 }
 
-/// Deletes what is left of a package, unless its disk has become another one.
-bool PackageStore::takeBack(Record record) {
-    std::vector<std::string> files;
-    for (std::size_t i = 0; i < record.files.size(); ++i) {
-        const KnownFile unknown{getPath(record, record.files[i])};
-        const bool isKnown = record.known.size() == record.files.size();
-        const Owner owner = findOwner(locations_, isKnown ? record.known[i] : unknown);
-        if (owner == Owner::MissingDisk) return false;
-        if (owner == Owner::Us) files.push_back(record.files[i]);
+void PackageStore::recover() {
+    std::set<std::string> kept;
+    for (Record& record : std::vector(records_)) {
+        const bool isKept = record.isComplete && kept.insert(record.package.id).second;
+        if (isKept && !record.isListed && areFilesThere(record) && list(record)) (void)update(record);
+        if (!isKept && !removeRecord(record, true))
+            writeLog("Files of the package " + record.package.id + " are left over.\n");
     }
-    record.files = std::move(files);
-    if (!record.files.empty()) return removeRecord(record);
-    forget(record);
-    return true;
 }
 
 std::vector<Package> PackageStore::getInstalled() const {
@@ -115,10 +103,29 @@ std::vector<Package> PackageStore::getInstalled() const {
 bool PackageStore::isMissing(const std::string& id) const {
     const auto record = std::ranges::find_if(
         records_, [&id](const Record& each) { return each.isComplete && each.package.id == id; });
-    return record != records_.end() && !std::ranges::all_of(record->files, [&](const std::string& file) {
+    return record != records_.end() && !areFilesThere(*record);
+}
+
+bool PackageStore::areFilesThere(const Record& record) const {
+    return isAtHand(record) && std::ranges::all_of(record.files, [&](const std::string& file) {
                std::error_code error;
-               return std::filesystem::exists(getPath(*record, file), error);
+               return std::filesystem::exists(getPath(record, file), error);
            });
+}
+
+/// Whether the disk with its files is there, and not another one at the same place.
+bool PackageStore::isAtHand(const Record& record) const {
+    const DiskUse use(locations_, getFolder(record));
+    if (record.isListed)
+        return std::ranges::all_of(record.files, [&](const std::string& file) {
+            return use.ours.contains(getListedName(record, file));
+        });
+    if (!record.isComplete) return findOwner(locations_, {getFolder(record)}) == Owner::Us;
+    std::error_code error;
+    if (!std::filesystem::is_directory(::getDataFolder(getFolder(record)), error)) return false;
+    const IniFile descriptor(record.package.kind == Kind::Chart ? getDescriptorPath(record) : "");
+    return descriptor.get("", "AreaName", record.package.name) == record.package.name &&
+           descriptor.get("", "ChartVersion", record.package.version) == record.package.version;
 }
 
 // Where files lie
@@ -146,6 +153,16 @@ std::string PackageStore::getPath(const Record& record, const std::string& file)
            (record.package.kind == Kind::Tiles ? getTileSubpath(*parseTileName(file)) : file);
 }
 
+std::string PackageStore::getListedName(const Record& record, const std::string& file) const {
+    const std::string path = getPath(record, file);
+    return path.substr(::getDataFolder(path).size());
+}
+
+/// Of a chart.
+std::string PackageStore::getDescriptorPath(const Record& record) const {
+    return locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci";
+}
+
 std::string PackageStore::getRasterIndexPath(const Record& record, IArea::BgType type) const {
     return locations_.getAbsolutePath("Images/") + record.vendor + "_" + getBgTypeWord(type) + ".bg";
 }
@@ -162,43 +179,26 @@ PackageStore::Result PackageStore::install(const Download& download) {
         former != records_.end()
             ? former->vendor
             : IniFile(locations_.getAbsolutePath("data/data.ini")).get("", "Vendor", "Aurilon");
-    Record record{*number, download.package, {}, vendor, false};
+    Record record{*number, download.package, {}, vendor, false, false};
     for (const PackageFile& file : download.files) record.files.push_back(file.name);
     if (const Result result = checkRoomFor(record); result != Result::Done) return result;
 
     // The record comes first, so that an installation that is cut off can be taken back.
-    if (locations_.isMissing(download.folder) || !know(record, download.folder) || !save(record))
-        return Result::WriteError;
+    if (locations_.isMissing(download.folder) || !list(record) || !save(record)) return Result::WriteError;
     records_.push_back(record);
     record.isComplete = true;
     if (!markDirty(record) || !moveFiles(record, download.folder) || !announce(record) || !save(record))
         return Result::WriteError;
     records_.back().isComplete = true;
     removeIncoming(record.package);
-    return removeAllBut(record.package.id, record.number) && conclude(record) ? Result::Done
-                                                                              : Result::WriteError;
+    return removeAllBut(record.package.id, record.number) ? Result::Done : Result::WriteError;
 }
 
-/// Remembers the files, which lie at their places or still in the folder `from`.
-bool PackageStore::know(Record& record, const std::string& from) const {
-    const std::string mark = leaveMark(::getDataFolder(getFolder(record)));
-    record.known.clear();
-    for (const std::string& file : record.files) {
-        const std::string place = getPath(record, file);
-        record.known.push_back(KnownFile::describe(from.empty() ? place : from + file, place, mark));
-    }
-    return !mark.empty();
-}
-
-/// Nothing is left to do for its files.
-bool PackageStore::conclude(Record record) {
-    if (record.known.empty()) return true;
-    const std::string mark = record.known.front().mark;
-    record.known.clear();
-    if (!save(record)) return false;
-    *std::ranges::find(records_, record.number, &Record::number) = record;
-    removeMark(mark);
-    return true;
+/// Tells all who use the data folder whose the files are.
+bool PackageStore::list(Record& record) const {
+    DiskUse use(locations_, getFolder(record));
+    for (const std::string& file : record.files) use.ours.insert(getListedName(record, file));
+    return record.isListed = use.save();
 }
 
 std::optional<int> PackageStore::findFreeNumber() const {
@@ -216,7 +216,8 @@ PackageStore::Result PackageStore::checkRoomFor(const Record& record) const {
     if (record.package.kind == Kind::Chart) {
         constexpr int mostCharts = 256;
         const auto isOtherChart = [&](const Record& other) {
-            return other.package.kind == Kind::Chart && other.package.id != record.package.id;
+            return other.isComplete && other.package.kind == Kind::Chart &&
+                   other.package.id != record.package.id;
         };
         if (std::ranges::count_if(records_, isOtherChart) >= mostCharts) return Result::TooManyCharts;
     }
@@ -263,8 +264,7 @@ bool PackageStore::announce(const Record& record) const {
                                    {"AreaName", record.package.name},
                                    {"ChartVersion", record.package.version},
                                    {"Location", record.getName() + "/"}});
-        const std::string folder = locations_.getAbsolutePath("ChartData/"),
-                          path = folder + record.getName() + ".sci";
+        const std::string folder = locations_.getAbsolutePath("ChartData/"), path = getDescriptorPath(record);
         return descriptor.save(path) &&
                (isLastChart(folder, path) || removeAtNextStart(locations_, {getRecentListPath()}));
     }
@@ -283,65 +283,69 @@ PackageStore::Result PackageStore::remove(const std::string& id) {
 
 bool PackageStore::removeAllBut(const std::string& id, int keptNumber) {
     return std::ranges::all_of(std::vector(records_), [&](const Record& record) {
-        return record.package.id != id || record.number == keptNumber || removeRecord(record);
+        return record.package.id != id || record.number == keptNumber || removeRecord(record, false);
     });
 }
 
-/// False, with all as it was, when the disk can't be written.
-bool PackageStore::removeRecord(Record record) {
-    if (!know(record, "")) return false;
-    // With half of its files gone it must not count as installed. A full disk can't take that note.
-    record.isComplete = false;
-    if (save(record)) *std::ranges::find(records_, record.number, &Record::number) = record;
+/// False when the disk can't be written. What can't go yet goes at the first start that finds its disk: the
+/// files of a chart are open until then.
+bool PackageStore::removeRecord(Record record, bool isStart) {
+    const bool isHere = isAtHand(record), isChart = record.package.kind == Kind::Chart;
+    if (isHere && access(::getDataFolder(getFolder(record)).c_str(), W_OK) != 0) return false;
+    const std::string descriptor = getDescriptorPath(record);
+    const bool isAnnounced = isHere && isChart && fileExist(descriptor);
+    if (isAnnounced && !removeAtNextStart(locations_, {getRecentListPath()})) return false;
+    if (isHere && !record.isListed) (void)list(record);
+    if (record.isComplete) {
+        // With half of its files gone it must not count as installed. A full disk can't take that note.
+        record.isComplete = false;
+        if (!update(record) && (isChart || !isHere)) return false;
+    }
+    if (isAnnounced) std::remove(descriptor.c_str());
+    if (!isHere || (isChart && !isStart)) return true;
+
+    // Neighbouring packages may share files, and so may several devices.
+    DiskUse use(locations_, getFolder(record));
+    std::set<std::string> needed;
+    for (const Record& other : records_)
+        if (other.isComplete && other.number != record.number && other.package.kind == record.package.kind)
+            for (const std::string& file : other.files) needed.insert(getListedName(other, file));
+    std::erase_if(record.files, [&](const std::string& file) {
+        const std::string name = getListedName(record, file);
+        if (needed.contains(name)) return true;
+        use.ours.erase(name);
+        return use.others.contains(name);
+    });
 
     if (!(record.package.kind == Kind::Chart ? removeChart(record) : removeFiles(record))) return false;
-    forget(record);
-    return true;
-}
-
-void PackageStore::forget(const Record& record) {
     std::remove(getRecordPath(record).c_str());
-    if (!record.known.empty()) removeMark(record.known.front().mark);
     std::erase_if(records_, [&record](const Record& other) { return other.number == record.number; });
-}
-
-/// Its files are open, but without its descriptor no later start finds it, whatever becomes of the disk.
-bool PackageStore::removeChart(const Record& record) const {
-    const std::string folder = getFolder(record),
-                      descriptor = locations_.getAbsolutePath("ChartData/") + record.getName() + ".sci";
-    std::vector<std::string> paths{descriptor};
-    runForAllFiles(
-        folder, [&](const std::string& path) { paths.push_back(folder + stripDir(path)); }, false);
-    paths.push_back(folder);
-    paths.push_back(getRecentListPath());
-    if (!removeAtNextStart(locations_, paths)) return false;
-    std::remove(descriptor.c_str());
+    if (!use.save()) writeLog("Can't note the use of " + getFolder(record) + "\n");
     return true;
 }
 
-/// Neighbouring packages may share files.
+bool PackageStore::removeChart(const Record& record) const {
+    std::error_code error;
+    std::filesystem::remove_all(getFolder(record), error);
+    return !error;
+}
+
 bool PackageStore::removeFiles(const Record& record) const {
-    std::set<std::string> others;
-    for (const Record& other : records_)
-        if (other.number != record.number && other.package.kind == record.package.kind)
-            for (const std::string& file : other.files) others.insert(getPath(other, file));
-    std::vector<std::string> files = record.files;
-    std::erase_if(files, [&](const std::string& file) { return others.contains(getPath(record, file)); });
-    if (files.empty()) return true;
+    if (record.files.empty()) return true;
 
     // A full disk takes no marker before something is deleted.
     const bool isMarked = markDirty(record);
-    for (const std::string& file : files) std::remove(getPath(record, file).c_str());
+    for (const std::string& file : record.files) std::remove(getPath(record, file).c_str());
     return (isMarked || markDirty(record)) &&
-           (record.package.kind != Kind::Image || forgetRasterCharts(record, files));
+           (record.package.kind != Kind::Image || forgetRasterCharts(record));
 }
 
-bool PackageStore::forgetRasterCharts(const Record& record, const std::vector<std::string>& files) const {
-    const IArea::BgType type = parseRasterChartName(files.front())->type;
+bool PackageStore::forgetRasterCharts(const Record& record) const {
+    const IArea::BgType type = parseRasterChartName(record.files.front())->type;
     const std::string index = getRasterIndexPath(record, type),
                       images = locations_.getAbsolutePath("Images/");
     std::set<int> gone;
-    for (const std::string& file : files) gone.insert(parseRasterChartName(file)->area);
+    for (const std::string& file : record.files) gone.insert(parseRasterChartName(file)->area);
     std::vector<int> areas = parseBgFile(index).areas;
     std::erase_if(areas, [&gone](int area) { return gone.contains(area); });
     if (!areas.empty()) return writeBgFile(index, record.vendor, type, false, areas);

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "charts/areas/IArea.h"
-#include "shell/system/KnownFile.h"
 #include "updates/packages/PackageFetch.h"
 
 class DataLocations;
@@ -41,8 +40,8 @@ private:
         Package package;
         std::vector<std::string> files;
         std::string vendor;
-        bool isComplete;                    // false while its files come or go
-        std::vector<KnownFile> known = {};  // those files, until all is done
+        bool isComplete;  // false while its files come or go
+        bool isListed;    // in the data folder, see DiskUse.h; false in records of an earlier version
 
         std::string getName() const;  // "p007"
     };
@@ -50,9 +49,11 @@ private:
     std::string getRecordPath(const Record& record) const;
     std::optional<Record> readRecord(const std::string& path) const;
     bool save(const Record& record) const;
-    bool know(Record& record, const std::string& from) const;
-    bool conclude(Record record);
-    bool takeBack(Record record);
+    bool update(const Record& record);
+    bool isAtHand(const Record& record) const;
+    bool areFilesThere(const Record& record) const;
+    std::string getListedName(const Record& record, const std::string& file) const;
+    bool list(Record& record) const;
     std::optional<int> findFreeNumber() const;
     Result checkRoomFor(const Record& record) const;
 
@@ -64,11 +65,11 @@ private:
     std::string getRecentListPath() const;
 
     bool removeAllBut(const std::string& id, int keptNumber);
-    bool removeRecord(Record record);
-    void forget(const Record& record);
+    bool removeRecord(Record record, bool isStart);
     bool removeChart(const Record& record) const;
     bool removeFiles(const Record& record) const;
-    bool forgetRasterCharts(const Record& record, const std::vector<std::string>& files) const;
+    bool forgetRasterCharts(const Record& record) const;
+    std::string getDescriptorPath(const Record& record) const;
     std::string getRasterIndexPath(const Record& record, IArea::BgType type) const;
 
     const DataLocations& locations_;

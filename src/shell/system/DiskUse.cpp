@@ -1,0 +1,34 @@
+#include "shell/system/DiskUse.h"
+
+#include "foundation/files/files.h"
+#include "foundation/files/replaceFile.h"
+#include "foundation/text/strings.h"
+#include "shell/system/DataLocations.h"
+#include "shell/system/KnownFile.h"
+
+/// Made once. Empty when it can't be kept.
+static std::string getProgramId(const std::string& home) {
+    const std::string path = home + "data/id.txt";
+    constexpr std::size_t longest = 100;
+    if (const auto id = readFile(path, longest); id && !id->empty()) return *id;
+    const std::string id = makeRandomName();
+    return replaceFile(path, id) ? id : "";
+}
+
+DiskUse::DiskUse(const DataLocations& locations, const std::string& path) {
+    const std::string folder = getDataFolder(path), prefix = folder + "user-";
+    ownList_ = prefix + getProgramId(locations.getAppHome()) + ".txt";
+    const auto read = [&](const std::string& list) {
+        if (!list.starts_with(prefix) || !list.ends_with(".txt")) return;
+        constexpr std::size_t longest = 256 << 20;
+        for (const std::string& name : parseSeparatedString(readFile(list, longest).value_or(""), '\n'))
+            if (!name.empty()) (list == ownList_ ? ours : others).insert(name);
+    };
+    runForAllFiles(folder, read, false);
+}
+
+bool DiskUse::save() const {
+    std::string text;
+    for (const std::string& name : ours) text += name + "\n";
+    return replaceFile(ownList_, text);
+}
