@@ -110,7 +110,6 @@ CMBox::CMBox(IrrlichtDevice& device, const std::wstring& text, float relativeWid
     }
 
     Environment->setFocus(positive_ ? static_cast<IGUIElement*>(positive_) : window_);
-    bringToFrontRecursive(window_);
     drop();  // the parent has a reference
 }
 

@@ -4,6 +4,7 @@
 
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
+#include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 
 using namespace irr;
@@ -33,12 +34,13 @@ void fitSelectedText(const IGUIEnvironment& environment, IGUIComboBox& box) {
                 leaveOutMiddle(box.getText(), font, child->getRelativePosition().getWidth()).c_str());
 }
 
-void widenOpenComboBox(const IGUIEnvironment& environment, const SEvent& event) {
+void showOpenComboBox(const IGUIEnvironment& environment, const SEvent& event) {
     if (event.EventType != EET_GUI_EVENT || event.GUIEvent.EventType != EGET_ELEMENT_FOCUSED) return;
     IGUIElement* const caller = event.GUIEvent.Caller;
     if (!caller || caller->getType() != EGUIET_LIST_BOX) return;
-    const IGUIElement* const box = caller->getParent();
+    IGUIElement* const box = caller->getParent();
     if (!box || box->getType() != EGUIET_COMBO_BOX) return;
+    bringToFrontRecursive(box);
 
     auto& list = static_cast<IGUIListBox&>(*caller);
     const IGUIFont& font = *environment.getSkin()->getFont();

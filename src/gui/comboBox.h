@@ -11,6 +11,7 @@ irr::gui::IGUIComboBox* addIndentedComboBox(irr::gui::IGUIEnvironment& environme
 /// of the selection or the size.
 void fitSelectedText(const irr::gui::IGUIEnvironment& environment, irr::gui::IGUIComboBox& box);
 
-/// Makes the list of a combo box that just opened wide enough for its items, as far as the screen goes. Call
-/// it for every event, after engine::fitOpenComboBox().
-void widenOpenComboBox(const irr::gui::IGUIEnvironment& environment, const irr::SEvent& event);
+/// Brings the list of a combo box that just opened to the front, also over the rows under it, and makes it
+/// wide enough for its items, as far as the screen goes. Call it for every event, after
+/// engine::fitOpenComboBox().
+void showOpenComboBox(const irr::gui::IGUIEnvironment& environment, const irr::SEvent& event);

@@ -56,7 +56,6 @@ void HelpManual::show() {
     if (!isVisible()) formerBackButton_ = hold(context_.eventReceiver->getBackButton());
     context_.eventReceiver->setBackButton(close_);
     window_->setVisible(true);
-    window_->getParent()->bringToFront(window_.get());
     context_.device->getGUIEnvironment()->setFocus(window_.get());
 }
 

@@ -62,7 +62,6 @@ void WeatherDialog::OnShowWeatherDialog() {
     if (IMenu* const menu = context_.screen->getMenu()) menu->setVisible(false);
     IGUIWindow& window = layout_->getWindow();
     window.setVisible(true);
-    bringToFrontRecursive(&window);
     context_.device->getGUIEnvironment()->setFocus(&window);
     page_->setFlexibleFont(context_.getFlexibleFont());
 }

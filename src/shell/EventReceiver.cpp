@@ -8,7 +8,6 @@
 #include "graphics/screenRoot.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/comboBox.h"
-#include "gui/doubleTap.h"
 #include "gui/guiUtilities.h"
 #include "shell/screenshots.h"
 
@@ -38,7 +37,7 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     if (event.EventType == EET_LOG_TEXT_EVENT) return false;
 
     engine::fitOpenComboBox(event);
-    widenOpenComboBox(*context_.getIrrlichtDevice()->getGUIEnvironment(), event);
+    showOpenComboBox(*context_.getIrrlichtDevice()->getGUIEnvironment(), event);
     if (event.EventType == EET_JOYSTICK_INPUT_EVENT) {
         joysticks_.update(event.JoystickEvent);
         return true;

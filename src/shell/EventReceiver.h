@@ -68,6 +68,10 @@ public:
     void prepareFrame();
     ModalLayers& getModalLayers() { return modalLayers_; }
 
+    /// Two taps on one place within this time are a double tap. Tests, whose fingers are quicker than any,
+    /// put 0 here: then there is none.
+    static inline double doubleTapSecs = 0.5;
+
     /// A user event with this as its first word reports that memory runs short.
     static constexpr irr::s32 MustFreeMemory = 0x4d656d;
     /// Such a user event in the queue tells whoever kept a press that its finger is lost: no release will

@@ -46,7 +46,6 @@ void ProgressDialog::setGUIVisible(bool visible) {
     gui::IGUIEnvironment& environment = *context_.device->getGUIEnvironment();
     controls_->setVisible(visible);
     if (visible) {
-        environment.getRootGUIElement()->bringToFront(controls_.get());
         cancelled_ = false;
     } else if (controls_->isMyChild(environment.getFocus())) {
         environment.setFocus(nullptr);
@@ -68,8 +67,10 @@ bool ProgressDialog::renderAll(const wchar_t* text, double progress, bool withCa
     if (stopped_ || now - drawTime_ < pauseSecs) return cancelled_ || stopped_;
 
     stopped_ = !context_.device->run();
-    if (EventReceiver* receiver = context_.eventReceiver.get())
+    if (EventReceiver* receiver = context_.eventReceiver.get()) {
         while (receiver->isEventAvailable()) receiver->popEvent();
+        receiver->prepareFrame();
+    }
     if (stopped_) return true;
 
     if (progress < lastProgress_) remaining_ = RemainingTimeCalculator(0, now, 0.5);

@@ -62,6 +62,13 @@ TEST_F(Manual, IsClosedByTheBackKeyWhichThenWorksAsBefore) {
     type(engine::KeyBrowserBack);
     EXPECT_FALSE(panels.isManualVisible());
     EXPECT_EQ(context.eventReceiver->getBackButton(), before);
+
+    before->remove();  // with its dialog
+    panels.setManualVisible();
+    tapText(L"Ok");
+    EXPECT_FALSE(panels.isManualVisible());
+    type(engine::KeyBrowserBack);
+    EXPECT_EQ(context.eventReceiver->getBackButton(), nullptr);
 }
 
 TEST_F(Manual, OpensFromSettingsAndLeadsBackToThem) {

@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "foundation/clock.h"
-#include "gui/doubleTap.h"
 #include "support/TestAppContext.h"
 #include "support/mouseEvent.h"
 
@@ -192,7 +191,7 @@ TEST_F(EventReceivers, LeaveWhatAQuestionHasCovered) {
 }
 
 TEST_F(EventReceivers, TakeASecondTapOnlyForWhatTheFirstHasReached) {
-    doubleTapSecs = 0.5;
+    EventReceiver::doubleTapSecs = 0.5;
     gui.addButton({0, 0, 50, 50}, nullptr, -1, L"+");
     gui::IGUIButton* const minus = gui.addButton({50, 0, 100, 50}, nullptr, -1, L"-");
     const auto tap = [this](core::position2di place) {
@@ -217,7 +216,7 @@ TEST_F(EventReceivers, TakeASecondTapOnlyForWhatTheFirstHasReached) {
     EXPECT_EQ(tap(onMinus), 1);
     minus->setText(L"Delete");
     EXPECT_EQ(tap(onMinus), 0) << "on what now does something else";
-    doubleTapSecs = 0;
+    EventReceiver::doubleTapSecs = 0;
 }
 
 TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {

@@ -49,6 +49,25 @@ TEST_F(ProgressDialogs, NoticeCancelBetweenTwoFrames) {
     EXPECT_FALSE(render());
 }
 
+TEST_F(ProgressDialogs, AreCancelledWhereAFingerHasBegunTheWork) {
+    dialog.setGUIVisible(true);
+    render();
+    const core::recti place = getCancelButton()->getAbsolutePosition();
+    dialog.setGUIVisible(false);
+
+    EventReceiver::doubleTapSecs = 0.2;
+    window.gui.addButton(place);
+    window.click(place.getCenter());
+    window.device.run();
+    dialog.setGUIVisible(true);
+    EXPECT_FALSE(render());
+    delay(300);
+    window.click(place.getCenter());
+    render();
+    EXPECT_TRUE(render());
+    EventReceiver::doubleTapSecs = 0;
+}
+
 TEST_F(ProgressDialogs, ShowProgressWithoutControls) {
     const auto isBarAt = [&](s32 x) { return bool(isNear(window.pixel(x, 326), window.pixel(206, 326))); };
     EXPECT_FALSE(render());

@@ -10,6 +10,7 @@
 #include "gui/ICommonAppContext.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/SteadyFinger.h"
+#include "gui/comboBox.h"
 #include "gui/toolkit/FingerOnGUI.h"
 #include "gui/toolkit/toolkitSecs.h"
 #include "support/Finger.h"
@@ -57,6 +58,8 @@ protected:
 
     bool OnEvent(const irr::SEvent& event) override {
         if (event.EventType == irr::EET_LOG_TEXT_EVENT) return false;
+        engine::fitOpenComboBox(event);
+        showOpenComboBox(window.gui, event);
         if (event.EventType != irr::EET_MOUSE_INPUT_EVENT) return !offer(event);
         irr::SEvent steady = event;
         const irr::EMOUSE_INPUT_EVENT kind = event.MouseInput.Event;

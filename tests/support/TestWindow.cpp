@@ -10,7 +10,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "gui/doubleTap.h"
+#include "shell/EventReceiver.h"
 #include "support/resizeWindow.h"
 
 #include <GL/gl.h>
@@ -89,7 +89,7 @@ static auto& shared = static_cast<SharedDevice&>(*testing::AddGlobalTestEnvironm
 
 TestWindow::TestWindow(core::dimension2du size)
     : device(shared.get()), driver(*device.getVideoDriver()), gui(*device.getGUIEnvironment()) {
-    doubleTapSecs = 0;
+    EventReceiver::doubleTapSecs = 0;
     resize(size);
     gui.drawAll();  // takes the new size over
 }

@@ -91,7 +91,6 @@ void LogbookElement::recalculateGUI() {
                               logbook_.getEntries(),
                               [this](int row, LogbookManager::Column column) { editCell(row, column); });
     table_->setScrollPosition(sideways, false);
-    table_->getParent()->bringToFront(&mode_);  // its list opens over the table
     updateStartStopButton();
 }
 

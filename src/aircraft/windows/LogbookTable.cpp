@@ -6,7 +6,6 @@
 #include "aircraft/durations.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
-#include "graphics/engine.h"
 #include "graphics/skin/looks.h"
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"
 #include "gui/toolkit/BeautifulGUIText.h"
@@ -120,20 +119,11 @@ void LogbookTable::fill(GUILine& line) {
         const auto column = static_cast<LogbookManager::Column>(i);
         const std::wstring text = convertUtf8ToWString(replaceString(entry->second[column], "\n", "\n "));
         IAggregatableGUIElement* const cell = newCell(L" " + text + L" ", fieldSpaces[column], false);
-        cell->setLongTapCallback([this, row = line.row, column](
-                                     IAggregatableGUIElement* tapped) { OnLongTap(*tapped, row, column); },
-                                 longTapSecs);
+        cell->setLongTapCallback(
+            [this, row = line.row, column](IAggregatableGUIElement*) { onLongTap_(row, column); },
+            longTapSecs);
         line.addSubElement(cell);
     }
-}
-
-void LogbookTable::OnLongTap(IAggregatableGUIElement& cell, int row, LogbookManager::Column column) {
-    // The dialog to come will get the lifting of the finger, and the strips would wait for it in vain.
-    cancelPress();
-    SEvent lift = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
-    lift.MouseInput.Event = EMIE_LMOUSE_LEFT_UP;
-    cell.OnEvent(lift);
-    onLongTap_(row, column);
 }
 
 /// The text shrinks until it fits, but stays readable.

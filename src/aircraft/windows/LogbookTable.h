@@ -35,7 +35,6 @@ private:
     AggregateGUIElement* newHeader() const;
     void fillFooter();
     void fill(GUILine& line);
-    void OnLongTap(IAggregatableGUIElement& cell, int row, LogbookManager::Column column);
     IAggregatableGUIElement* newCell(const std::wstring& text, float space, bool centerV) const;
 
     const LogbookManager::Entries& entries_;

@@ -52,7 +52,6 @@ void SimulationDialog::show() {
     isOpen_ = !window_->isDamaged();
     if (!isOpen_) return;
     window_->getWindow().setVisible(true);
-    bringToFrontRecursive(&window_->getWindow());
     focusTargetBox(*context_.device, &window_->get("edest"));
     context_.eventReceiver->setBackButton(&window_->get("bstop"));
 }

@@ -114,7 +114,6 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
     window_ = Environment->addWindow({middle - half, middle + half}, options.modal, L"", this);
     makeBare(*window_);
     window_->setNotClipped(true);
-    bringToFrontRecursive(window_);
 
     if (!options.title.empty())
         newText(Environment, options.title, {.parent = window_, .rectangle = layout.title});

@@ -5,7 +5,6 @@
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
-#include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "gui/settings/SettingsRow.h"
@@ -144,17 +143,11 @@ void CommonIniEditor::processEvent(const SEvent& event) {
     if (event.EventType != EET_GUI_EVENT) return;
 
     // Events wait in a queue, so the caller may have been deleted since.
-    IGUIElement* caller = event.GUIEvent.Caller;
+    const IGUIElement* caller = event.GUIEvent.Caller;
     switch (event.GUIEvent.EventType) {
         case EGET_EDITBOX_CHANGED:
             for (const auto& row : rows_)
                 if (row->getControl() == caller) row->checkText();
-            break;
-        case EGET_ELEMENT_HOVERED:
-            if (window_->isMyChild(gui_.getFocus())) break;  // an open list of choices stays in front
-            [[fallthrough]];
-        case EGET_ELEMENT_FOCUSED:
-            if (findGUIElement(gui_.getRootGUIElement(), caller)) bringToFrontRecursive(caller);
             break;
         case EGET_BUTTON_CLICKED:
             OnButtonClicked(caller);

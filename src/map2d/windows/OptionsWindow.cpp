@@ -79,7 +79,6 @@ void OptionsWindow::open() {
     if (layout_->isDamaged()) return;
     IGUIWindow& window = layout_->getWindow();
     window.setVisible(true);
-    window.getParent()->bringToFront(&window);
     scene_.context.eventReceiver->setBackButton(&layout_->get("boptCancel"));
     scene_.context.device->getGUIEnvironment()->setFocus(&window);
 }

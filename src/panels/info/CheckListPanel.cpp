@@ -37,7 +37,6 @@ CheckListPanel::CheckListPanel(Context& context)
       emptyHint_(addEmptyHint(gui_, *itemList_, L"No checklists yet. Tap New to write one.")) {
     checkListLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     aircraftLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
-    aircraftBox_->getParent()->bringToFront(aircraftBox_);  // its list opens over the items
     setVisible(false);
 
     const AircraftManager& aircrafts = *context.aircraftManager;

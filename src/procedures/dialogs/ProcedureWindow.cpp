@@ -42,7 +42,6 @@ void ProcedureWindow::placeInstruments(const core::recti& attitude, const core::
 void ProcedureWindow::show(gui::IGUIElement* backButton) {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     window_->setVisible(true);
-    gui.getRootGUIElement()->bringToFront(window_.get());
     gui.setFocus(window_.get());
     context_.eventReceiver->setBackButton(backButton);
     context_.screen->setAttitudeIndicatorOverlay(true, &attitude_);

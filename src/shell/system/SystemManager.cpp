@@ -163,6 +163,7 @@ LocationDialog::Choice SystemManager::askForLocations(bool areLost) {
             dialog = std::move(fitting);
         }
         if (!device_.isWindowActive()) continue;
+        events.prepareFrame();
         engine::beginFrame(driver, {255, 0, 0, 0});
         device_.getGUIEnvironment()->drawAll();
         driver.endScene();

@@ -40,7 +40,6 @@ void ViewOptionsWindow::open(const ViewOptions& options) {
     if (layout_->isDamaged()) return;
     IGUIWindow& window = layout_->getWindow();
     window.setVisible(true);
-    window.getParent()->bringToFront(&window);
     context_.eventReceiver->setBackButton(&layout_->get("boptCancel"));
     context_.device->getGUIEnvironment()->setFocus(&window);
 }

@@ -169,11 +169,6 @@ TEST_F(SettingsForms, LeaveTheThumbOfAnOpenListToTheFinger) {
     open(description);
     tap(find<IGUIComboBox>());
     frame();
-    SEvent opened = engine::zeroEvent(EET_GUI_EVENT);  // as the application's receiver sees it
-    opened.GUIEvent.EventType = EGET_ELEMENT_FOCUSED;
-    opened.GUIEvent.Caller = find<IGUIListBox>();
-    engine::fitOpenComboBox(opened);
-    frame();
     const auto* bar = find<IGUIScrollBar>();
     const core::recti place = bar->getAbsolutePosition();
     const core::position2di thumb(place.getCenter().X, place.UpperLeftCorner.Y + place.getWidth() + 5);

@@ -40,7 +40,6 @@ SelectionWindow::~SelectionWindow() { removeWithFocus(gui_, *window_); }
 
 void SelectionWindow::show(bool followDestination, int shownElementId) {
     window_->setVisible(true);
-    bringToFrontRecursive(window_);
     context_.eventReceiver->setBackButton(cancelButton_);
     const IChartElement* const shown =
         context_.chart ? context_.chart->getChartElement(shownElementId) : nullptr;

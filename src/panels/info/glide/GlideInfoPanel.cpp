@@ -9,7 +9,6 @@
 #include "foundation/text/IniFile.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/skin/Skin.h"
-#include "gui/CMBox.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
 #include "panels/info/boxColours.h"
@@ -121,7 +120,6 @@ void GlideInfoPanel::OnHideGUI() {
 
 void GlideInfoPanel::showInputWindow() {
     input_.window->setVisible(true);
-    bringToFrontRecursive(input_.window);
     gui_.setFocus(input_.editBox);
 }
 
