@@ -36,7 +36,8 @@ public:
     /// False keeps the event from the panels below and from everybody else. A panel that keeps a press also
     /// gets the finger's moves and its release, wherever it goes; no other panel does.
     virtual bool processEvent(const irr::SEvent& event) = 0;
-    /// Instead of the release: something else has opened over the panel. What the finger began comes to nothing.
+    /// Instead of the release: something else has opened over the panel. What the finger began comes to
+    /// nothing.
     virtual void OnFingerLost() {}
 
     // What happens around the panel, shown or not
