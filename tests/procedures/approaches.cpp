@@ -433,6 +433,7 @@ TEST_F(Approaches, KeepTheirRunwayWhenOthersOfTheFieldChange) {
             EXPECT_EQ(approach.getName(), "App: RWY 03 XAAA");
             EXPECT_LT(calcDistance2(approach.getFinalPosition(), fix), 1);
         }
+        put({90, 30, 60});
         put({90, 60});
         EXPECT_EQ(approach.getName(), "App: RWY 03 XAAA") << "none takes the place of one that is gone";
         EXPECT_LT(calcDistance2(approach.getFinalPosition(), fix), 1);

@@ -97,6 +97,7 @@ void IApproach::init(const std::optional<AppRunway>& end) {
     accuracy_ = std::min(airport->accuracy, data.accuracy);
     runwayLengthKnown_ = data.lengthFt > 0;
     endName_ = getSavedName(data, end->isEnd0);
+    runwayCount_ = airport->runways.size();
     name_ = "App: RWY " + getRunwayEndLabel(data, end->isEnd0) + " " + airport->identifier;
     thresholdKnown_ = data.hasThreshold(end->isEnd0);
     ChartPosition threshold0, threshold1;
@@ -148,18 +149,20 @@ void IApproach::renumberTarget(int chartIndex) {
     if (runway) runway->airportId = chartIndex;
 }
 
-/// It may have got another name with its course, as when the magnetic north has moved on.
-bool IApproach::isSameRunway(const AppRunway& end, const AirportElement& airport) const {
-    constexpr double mostDegrees = 20;
-    return (!endName_.empty() && getSavedName(end.getRunway(airport), end.isEnd0) == endName_) ||
-           std::abs(Angle180(end.direction - runway->direction)) <= mostDegrees;
+/// Whether the field has lost the runway, and this is only the most similar of the others. One that was given
+/// another name or course is still the same.
+bool IApproach::isReplaced(const AppRunway& end, const AirportElement& airport) const {
+    constexpr double similarDegrees = 20;
+    const bool hasName = !endName_.empty() && getSavedName(end.getRunway(airport), end.isEnd0) == endName_;
+    return airport.runways.size() < runwayCount_ && !hasName &&
+           std::abs(Angle180(end.direction - runway->direction)) > similarDegrees;
 }
 
 bool IApproach::renewTarget(IChart& chart) {
     IProcedure::renewTarget(chart);
     if (!runway) return false;
     const auto end = findRunwayAgain(chart, runway->airportId, endName_, threshold, runway->direction);
-    if (!end || !isSameRunway(*end, *end->findAirport(&chart))) {
+    if (!end || isReplaced(*end, *end->findAirport(&chart))) {
         runway->runwayIndex = AppRunway::gone;  // the course stays
         return false;
     }

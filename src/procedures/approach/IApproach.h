@@ -54,10 +54,11 @@ private:
     void placeFix(double courseToThreshold, double metres);
     void restoreFix(const ChartPosition& savedThreshold);
     void warnOfDoubtfulData() const;
-    bool isSameRunway(const AppRunway& end, const AirportElement& airport) const;
+    bool isReplaced(const AppRunway& end, const AirportElement& airport) const;
 
     std::string name_ = "Invalid Approach";
-    std::string endName_;  // of the runway's end, by which it is found again; empty when it has none
+    std::string endName_;          // of the runway's end, by which it is found again; empty when it has none
+    std::size_t runwayCount_ = 0;  // of the airport
     std::optional<ChartPosition> savedFafPos_;  // saved again as it was: it would wander if rounded anew
     bool thresholdKnown_ = false;
     bool runwayLengthKnown_ = false;
