@@ -249,6 +249,7 @@ TEST_F(PackageFiles, GoFromTheirOwnDiskOnly) {
             fs::create_directories(home.path("friend"));
             fs::copy(reader + "/" + data, home.path("friend/") + data, fs::copy_options::recursive);
         }
+        writeBytes(home.path("friend/user-friend.txt"), "ChartData/\nTerrain/\n");
         fs::rename(reader, home.path("mine"));
         fs::rename(home.path("friend"), reader);
         start();
@@ -266,6 +267,34 @@ TEST_F(PackageFiles, GoFromTheirOwnDiskOnly) {
         start();
         EXPECT_EQ(countFiles(), 0);
         EXPECT_TRUE(fs::is_empty(home.path("data/Packages")));
+    }
+}
+
+TEST_F(PackageFiles, OnACopiedDiskAreOursUnlessAnotherDeviceUsesIt) {
+    namespace fs = std::filesystem;
+    const std::string reader = home.path(".Aurilon"), copy = home.path("copy");
+    for (const bool isUsedByOthers : {false, true}) {
+        SCOPED_TRACE(isUsedByOthers);
+        EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "land"}})), done);
+        fs::copy(reader, copy, fs::copy_options::recursive);
+        if (isUsedByOthers) {
+            writeBytes(copy + "/user-friend.txt", "ChartData/\n");
+            EXPECT_EQ(PackageStore(locations).remove("land"), done);
+        }
+        fs::rename(reader, home.path("mine"));
+        fs::rename(copy, reader);
+        PackageStore(locations).recover();
+        EXPECT_EQ(PackageStore(locations).isMissing("land"), false);
+        if (!isUsedByOthers) {
+            EXPECT_EQ(PackageStore(locations).remove("land"), done);
+        }
+        PackageStore(locations).recover();
+        EXPECT_EQ(read("ChartData/p000/Elements.dat"), isUsedByOthers ? "land" : "none");
+        fs::remove_all(reader);
+        fs::rename(home.path("mine"), reader);
+        PackageStore(locations).recover();
+        fs::remove_all(reader + "/ChartData");
+        fs::create_directory(reader + "/ChartData");
     }
 }
 

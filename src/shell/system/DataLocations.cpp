@@ -1,6 +1,5 @@
 #include "shell/system/DataLocations.h"
 
-#include <fcntl.h>
 #include <sys/stat.h>
 
 #include <algorithm>
@@ -13,6 +12,7 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DiskUse.h"
+#include "shell/system/KnownFile.h"
 #include "shell/system/fileTree.h"
 
 namespace {
@@ -33,15 +33,6 @@ std::string getSeenKey(const FolderKind& kind) { return std::string(kind.key) + 
 /// Empty when it isn't known. A damaged file may have lost one of the two keys.
 std::string getPlace(const IniFile& ini, const FolderKind& kind) {
     return ini.get("", kind.key, ini.get("", getSeenKey(kind)));
-}
-
-/// When the folder was created, in ns since 1970: the disks that follow each other in a card reader differ in
-/// nothing else that nobody has to write. 0 when that isn't known.
-std::int64_t getBirth(const std::string& folder) {
-    struct statx about {};
-    if (statx(AT_FDCWD, folder.c_str(), 0, STATX_BTIME, &about) != 0 || !(about.stx_mask & STATX_BTIME))
-        return 0;
-    return about.stx_btime.tv_sec * 1'000'000'000 + about.stx_btime.tv_nsec;
 }
 
 }  // namespace

@@ -50,6 +50,13 @@ std::string getDataFolder(const std::string& path) {
     return place == path.npos ? "" : path.substr(0, place + name.size());
 }
 
+std::int64_t getBirth(const std::string& folder) {
+    struct statx about {};
+    if (statx(AT_FDCWD, folder.c_str(), 0, STATX_BTIME, &about) != 0 || !(about.stx_mask & STATX_BTIME))
+        return 0;
+    return about.stx_btime.tv_sec * 1'000'000'000 + about.stx_btime.tv_nsec;
+}
+
 std::optional<std::vector<KnownFile>> rememberFiles(const std::vector<std::string>& paths) {
     std::map<std::string, std::string> marks{{"", ""}};  // by data folder
     std::vector<KnownFile> files;

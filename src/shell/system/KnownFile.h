@@ -36,6 +36,10 @@ Owner findOwner(const DataLocations& locations, const KnownFile& file);
 /// The data folder that the path lies in. Empty for the program's own files.
 std::string getDataFolder(const std::string& path);
 
+/// When the folder was created, in ns since 1970: copied disks, and those that follow each other in a card
+/// reader, differ in nothing else that nobody has to write. 0 when that isn't known.
+std::int64_t getBirth(const std::string& folder);
+
 /// 16 digits that nobody else has.
 std::string makeRandomName();
 

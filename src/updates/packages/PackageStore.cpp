@@ -86,7 +86,8 @@ void PackageStore::recover() {
     std::set<std::string> kept;
     for (Record& record : std::vector(records_)) {
         const bool isKept = record.isComplete && kept.insert(record.package.id).second;
-        if (isKept && !record.isListed && areFilesThere(record) && list(record)) (void)update(record);
+        const bool wasListed = record.isListed;
+        if (isKept && areFilesThere(record) && list(record) && !wasListed) (void)update(record);
         if (!isKept && !removeRecord(record, true))
             writeLog("Files of the package " + record.package.id + " are left over.\n");
     }
@@ -116,10 +117,17 @@ bool PackageStore::areFilesThere(const Record& record) const {
 /// Whether the disk with its files is there, and not another one at the same place.
 bool PackageStore::isAtHand(const Record& record) const {
     const DiskUse use(locations_, getFolder(record));
-    if (record.isListed)
-        return std::ranges::all_of(record.files, [&](const std::string& file) {
-            return use.ours.contains(getListedName(record, file));
-        });
+    const auto isOurs = [&](const std::string& file) {
+        return use.ours.contains(getListedName(record, file));
+    };
+    const auto exists = [&](const std::string& file) { return fileExist(getPath(record, file)); };
+    if (record.isListed) {
+        if (std::ranges::all_of(record.files, isOurs)) return true;
+        // The user may have copied the files to another disk by hand, which nobody else uses.
+        const bool isCopy =
+            record.isComplete && use.others.empty() && std::ranges::all_of(record.files, exists);
+        if (!isCopy) return false;
+    }
     if (!record.isComplete) return findOwner(locations_, {getFolder(record)}) == Owner::Us;
     std::error_code error;
     if (!std::filesystem::is_directory(::getDataFolder(getFolder(record)), error)) return false;
@@ -197,8 +205,9 @@ PackageStore::Result PackageStore::install(const Download& download) {
 /// Tells all who use the data folder whose the files are.
 bool PackageStore::list(Record& record) const {
     DiskUse use(locations_, getFolder(record));
-    for (const std::string& file : record.files) use.ours.insert(getListedName(record, file));
-    return record.isListed = use.save();
+    bool isNew = false;
+    for (const std::string& file : record.files) isNew |= use.ours.insert(getListedName(record, file)).second;
+    return record.isListed = !isNew || use.save();
 }
 
 std::optional<int> PackageStore::findFreeNumber() const {
@@ -295,7 +304,7 @@ bool PackageStore::removeRecord(Record record, bool isStart) {
     const std::string descriptor = getDescriptorPath(record);
     const bool isAnnounced = isHere && isChart && fileExist(descriptor);
     if (isAnnounced && !removeAtNextStart(locations_, {getRecentListPath()})) return false;
-    if (isHere && !record.isListed) (void)list(record);
+    if (isHere) (void)list(record);
     if (record.isComplete) {
         // With half of its files gone it must not count as installed. A full disk can't take that note.
         record.isComplete = false;
