@@ -34,7 +34,7 @@ void TrafficLayer::render() {
     const int filterFt = scene_.options.trafficFilterAlt;
     for (const auto& [address, target] : traffic->targets) {
         if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
-        if (!isTraffic(target, own)) continue;
+        if (isSameAircraft(target, own.aircraft)) continue;
         const std::optional<double> relative = calcClimb(target, own);
         if (relative && filterFt > 0 && std::abs(*relative) / metresPerFoot >= filterFt) continue;
         drawTarget(target, relative);

@@ -73,11 +73,9 @@ std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own)
 
 }  // namespace
 
-bool isTraffic(const TrafficElement& target, const OwnFlight& own) {
-    const auto& [icaoAddress, callsign] = own.aircraft;
-    const bool hasOwnCallsign =
-        !callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(callsign);
-    return target.icaoAddress != icaoAddress && !hasOwnCallsign;
+bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
+    return target.icaoAddress == own.icaoAddress ||
+           (!own.callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(own.callsign));
 }
 
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {
@@ -96,7 +94,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
     double closestDistance = farAway;
 
     for (const auto& [address, target] : traffic.targets) {
-        if (!isTraffic(target, own)) continue;
+        if (isSameAircraft(target, own.aircraft)) continue;
         const std::optional<double> climb = calcClimb(target, own);
         if (climb && std::abs(*climb) > std::abs(altitudeBandFt * metresPerFoot)) continue;
         const double distance = calcTargetDistance(target, own.position);

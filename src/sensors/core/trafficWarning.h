@@ -22,8 +22,8 @@ struct OwnFlight {
     std::optional<double> heading;  // degrees
 };
 
-/// False for the own aircraft: the receiver on board hears its transponder as well.
-bool isTraffic(const TrafficElement& target, const OwnFlight& own);
+/// The receiver on board hears the own transponder as well.
+bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own);
 
 /// Metres that the target is higher. None when one of the two altitudes is unknown.
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);

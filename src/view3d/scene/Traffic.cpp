@@ -43,7 +43,7 @@ void Traffic::render(const FlightData& flight, const Camera& camera) {
     if (!traffic || !own.position) return;
     for (const auto& [address, target] : traffic->targets) {
         if (!target.hasPosition() || !target.hasAltitude()) continue;
-        if (!isTraffic(target, own)) continue;
+        if (isSameAircraft(target, own.aircraft)) continue;
         const ChartPosition position{target.longitude, target.latitude};
         if (!(calcDistance2(flight.position, position) <= farthest)) continue;
         // Without a comparable altitude its direction is still worth to be seen.
