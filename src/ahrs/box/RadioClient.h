@@ -21,7 +21,8 @@ public:
     int getRadioCount() const override { return static_cast<int>(radios_.size()); }
     ISensorData* getReceiverData(int radio, int index) override;
 
-    /// Whether the last Update() brought a record of the type.
+    /// Whether the last Update() brought a record, or one of the type.
+    bool hasNews() const { return news_.any(); }
     bool isNew(ISensorData::Type type) const { return news_[type]; }
 
 private:

@@ -15,11 +15,26 @@ constexpr double nodrixSilenceSecs = 2;
 
 bool isDataType(int type) { return type >= 0 && type < ISensorData::typeCount; }
 
+/// What the box only passes on. It need not vouch for that, as it does for what it measures itself.
+constexpr ISensorData::Type passedOnTypes[] = {ISensorData::TRAFFIC, ISensorData::LOCALIZER,
+                                               ISensorData::GLIDESLOPE, ISensorData::UAT_UPLINK};
+
 /// A length and a text. The length may reach into the packet's trailer, which is no part of the text.
 std::optional<std::string_view> readPacketText(ByteReader& payload) {
     const std::size_t length = payload.little<std::uint32_t>();
     if (!payload.ok() || length > payload.left() + sfTrailerSize) return {};
     return payload.text(std::min(length, payload.left()));
+}
+
+/// The next uplink tells something else: those of one frame add up.
+bool readImage(ISensorData& record, std::string_view image) {
+    auto* const uplinks = dynamic_cast<UATUplink_Data*>(&record);
+    if (!uplinks) return record.deserialize(image);
+    std::vector<UATUplinkPackage> all = std::exchange(uplinks->packages, {});
+    const bool isRead = uplinks->deserialize(image);
+    std::ranges::move(uplinks->packages, std::back_inserter(all));
+    uplinks->packages = std::move(all);
+    return isRead;
 }
 
 void readMessagePacket(ByteReader& payload, std::string& message, int& durationMs, bool& isWarning) {
@@ -128,6 +143,7 @@ void SensorFusionClient::watchConnection(bool hasPackets, double now) {
                                      forEver);
         details_ = "External Nodrix: DISCONNECTED\n";
         warnings_.fill(ISensor::WRONG);
+        isJudged_.reset();
     }
 }
 
@@ -143,8 +159,12 @@ void SensorFusionClient::readStatus(ByteReader& payload) {
     while (payload.left() >= 2) {
         const int type = payload.little<std::uint8_t>();
         const int level = std::min<int>(payload.little<std::uint8_t>(), ISensor::WRONG);
-        if (isDataType(type)) warnings_[type] = static_cast<ISensor::WarningLevel>(level);
+        if (!isDataType(type)) continue;
+        warnings_[type] = static_cast<ISensor::WarningLevel>(level);
+        isJudged_.set(type);
     }
+    for (const ISensorData::Type type : passedOnTypes)
+        if (!isJudged_[type]) warnings_[type] = ISensor::GOOD;
 }
 
 void SensorFusionClient::readRecord(ByteReader& payload) {
@@ -156,7 +176,7 @@ void SensorFusionClient::readRecord(ByteReader& payload) {
         if (!record) return;
         supportedTypes_.push_back(type);
     }
-    if (record->deserialize(payload.text(payload.left()))) news_.set(type);
+    if (readImage(*record, payload.text(payload.left()))) news_.set(type);
 }
 
 ISensorData* SensorFusionClient::getData(ISensorData::Type type) {

@@ -79,6 +79,7 @@ private:
     std::array<std::unique_ptr<ISensorData>, ISensorData::typeCount> records_;
     std::bitset<ISensorData::typeCount> news_;
     std::array<ISensor::WarningLevel, ISensorData::typeCount> warnings_;
+    std::bitset<ISensorData::typeCount> isJudged_;   // by the box, since it was silent
     std::vector<ISensorData::Type> supportedTypes_;  // in the order of their first records
     std::string details_ = "Details not received yet.\n";
     int calibrationVersion_ = 0;

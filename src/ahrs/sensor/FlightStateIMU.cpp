@@ -12,9 +12,6 @@
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 
-constexpr int radioControlPort = 18723;
-constexpr int radioDataPort = 47352;
-
 FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
                                const RotationEstimationFactories& estimators, const FusionSettings& settings,
                                const NodrixAddress& nodrix, const SensorClock& nodrixClock)
@@ -24,7 +21,7 @@ FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
       nodrix_(nodrix),
       nodrixClock_(nodrixClock),
       mustFindNodrix_(mode == NODRIX),
-      radio_(nodrix.host, radioControlPort, radioDataPort) {
+      radio_(nodrix.host, nodrix.radioControlPort, nodrix.radioDataPort) {
     context.sensorManager->setActiveRadioManager(&radio_);
     Logger::logStringConsole("configMode: " + std::to_string(mode));
     if (mode != ASK_USER && mode != NODRIX) {
@@ -94,7 +91,7 @@ bool FlightStateIMU::Update() {
         if (askForGyroCalibration(context_))
             source_->OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {});
     }
-    return hasData;
+    return hasData || radio_.hasNews();
 }
 
 void FlightStateIMU::updateRadios() {

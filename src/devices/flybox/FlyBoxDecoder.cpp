@@ -61,20 +61,19 @@ void FlyBoxDecoder::takeMeasurements(double nowSecs, std::uint32_t nowMs) {
             qnh ? calcPressureFromAltitude(*values.altitude, *qnh) : Pressure_Data::missing, false, nowMs));
     }
     if (values.yaw)
-        takeDirection(values, nowSecs, nowMs);
+        takeYaw({*values.yaw * degreesPerRadian, nowSecs}, nowMs);
     else
         previousYaw_.reset();
-}
-
-void FlyBoxDecoder::takeDirection(const FlyBoxParser::Values& values, double nowSecs, std::uint32_t nowMs) {
-    const double yaw = *values.yaw * degreesPerRadian;
-    if (!yawAtFixDeg_) yawAtFixDeg_ = yaw;
-    const double heading = Angle0to360(Angle180(yaw - *yawAtFixDeg_) + trackAtFixDeg_.value_or(0));
-    if (trackAtFixDeg_) records_.set(Heading_Data(heading, nowMs));
     // Its pitch and roll are positive with the nose down and the right wing up.
     if (values.pitch && values.roll)
-        records_.set(makeAttitude(heading / degreesPerRadian, -*values.pitch, -*values.roll, nowMs));
-    takeTurnRate({yaw, nowSecs}, nowMs);
+        records_.set(makeAttitude(headingDeg_ / degreesPerRadian, -*values.pitch, -*values.roll, nowMs));
+}
+
+void FlyBoxDecoder::takeYaw(const Yaw& yaw, std::uint32_t nowMs) {
+    if (!yawAtFixDeg_) yawAtFixDeg_ = yaw.degrees;
+    headingDeg_ = Angle0to360(Angle180(yaw.degrees - *yawAtFixDeg_) + trackAtFixDeg_.value_or(0));
+    if (trackAtFixDeg_) records_.set(Heading_Data(headingDeg_, nowMs));
+    takeTurnRate(yaw, nowMs);
 }
 
 /// Of sentences that come together only the first counts: the next rate includes what the others have turned.
@@ -92,12 +91,17 @@ void FlyBoxDecoder::takeFix() {
     const bool hasFix = fix.fixQuality != 0 && fix.status != 0;
     records_.set(fix, hasFix ? ISensor::GOOD : ISensor::WRONG);
     if (!hasFix) return;  // the rest is from before
-    if (fix.trackAvailable) {
-        const std::optional<double> yaw = parser_.getValues().yaw;
-        yawAtFixDeg_ = yaw ? std::optional(*yaw * degreesPerRadian) : std::nullopt;
-        trackAtFixDeg_ = fix.groundTrack;
-    }
-    if (fix.speedAvailable) records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));
     if (fix.positionAvailable) records_.set(Position_Data(fix.longitude, fix.latitude, fix.timeStamp));
     if (fix.altitudeAvailable) records_.set(Altitude_Data(fix.altitude, fix.timeStamp));
+    if (!nmea_.hasNewVelocity()) return;  // a track from before doesn't belong to the yaw of now
+    if (fix.speedAvailable) records_.set(GroundSpeed_Data(fix.groundSpeed, fix.timeStamp));
+    if (fix.trackAvailable) takeTrack(fix.groundTrack, fix.timeStamp);
+}
+
+/// Without a yaw it is all that tells where the aircraft is heading.
+void FlyBoxDecoder::takeTrack(double degrees, std::uint32_t timeStamp) {
+    const std::optional<double> yaw = parser_.getValues().yaw;
+    yawAtFixDeg_ = yaw ? std::optional(*yaw * degreesPerRadian) : std::nullopt;
+    trackAtFixDeg_ = headingDeg_ = Angle0to360(degrees);
+    records_.set(Heading_Data(headingDeg_, timeStamp));
 }

@@ -31,9 +31,10 @@ private:
     };
 
     void takeMeasurements(double nowSecs, std::uint32_t nowMs);
-    void takeDirection(const FlyBoxParser::Values& values, double nowSecs, std::uint32_t nowMs);
+    void takeYaw(const Yaw& yaw, std::uint32_t nowMs);
     void takeTurnRate(const Yaw& yaw, std::uint32_t nowMs);
     void takeFix();
+    void takeTrack(double degrees, std::uint32_t timeStamp);
 
     SensorRecords& records_;
     FlyBoxParser parser_;
@@ -42,6 +43,7 @@ private:
     // The heading is the track of the last fix that had one, turned by as much as the yaw has since.
     std::optional<double> yawAtFixDeg_ = 0;  // else the first one after it
     std::optional<double> trackAtFixDeg_;
+    double headingDeg_ = 0;
 
     std::optional<Yaw> previousYaw_;
     SmoothingFilter<double> turnRate_;

@@ -81,6 +81,7 @@ bool NMEA_Parser::mayTake(bool hasFix) {
 }
 
 bool NMEA_Parser::updateFix() {
+    hasNewVelocity_ = false;
     const std::size_t added = version_ == GN_EXTENDED ? 1 : 0;
     if (isFixSentence("GGA", 15, 15) && readGGA()) return true;
     if (isFixSentence("GSA", 18 + added, 18 + added)) {
@@ -144,6 +145,7 @@ bool NMEA_Parser::readRMC() {
     if (fix_.speedAvailable) fix_.groundSpeed = getDouble(7);
     fix_.trackAvailable = isTrusted && !fields_[8].empty();
     if (fix_.trackAvailable) fix_.groundTrack = getDouble(8);
+    hasNewVelocity_ = true;
 
     const std::string_view date = fields_[9];  // ddmmyy
     fix_.dateAvailable = date.size() > 5;

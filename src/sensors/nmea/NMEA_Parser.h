@@ -33,6 +33,9 @@ public:
     /// Its time stamp counts the milliseconds of the day, UTC. It never gets too old by itself.
     const GPS_Data& getGPSData() const { return fix_; }
 
+    /// Whether the last sentence told speed and track. The others of the same fix leave them as they were.
+    bool hasNewVelocity() const { return hasNewVelocity_; }
+
     /// Null for none. It has to outlive its registration.
     void setAdditionalParser(IAdditionalParser* parser) { additionalParser_ = parser; }
 
@@ -63,6 +66,7 @@ private:
     std::vector<std::string_view> fields_;
 
     GPS_Data fix_;
+    bool hasNewVelocity_ = false;
     std::optional<std::uint32_t> lastFixMs_;  // getMilliSecs()
 
     // Whether the fix has them at all, old or new: other sentences only confirm them.

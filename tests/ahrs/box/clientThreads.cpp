@@ -7,6 +7,7 @@
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/LocGs_Data.h"
 #include "sensors/records/Traffic_Data.h"
+#include "sensors/records/UATUplink_Data.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ protected:
                            .createSensorData = [](ISensorData::Type type) -> std::unique_ptr<ISensorData> {
                                if (type == ISensorData::TRAFFIC) return std::make_unique<Traffic_Data>();
                                if (type == ISensorData::LOCALIZER) return std::make_unique<LocGs_Data>(true);
+                               if (type == ISensorData::UAT_UPLINK) return std::make_unique<UATUplink_Data>();
                                return std::make_unique<Acceleration_Data>();
                            },
                            .waitForGyroCalibration = [this] { ++countdowns; },
@@ -170,6 +172,50 @@ TEST_F(NodrixClient, WarnsOfSilenceAndTellsTheSpeedAgainAfterIt) {
     EXPECT_TRUE(isShown(L"Nodrix connected"));
     EXPECT_FALSE(isShown(L"Nodrix disconnected"));
     EXPECT_TRUE(box.hears(speed));
+}
+
+TEST_F(NodrixClient, NeedNotVouchForWhatItOnlyPassesOn) {
+    connect();
+    const auto judge = [this](const std::string& levels) {
+        box.send(status(levels));
+        update();
+    };
+    const auto getWarnings = [this] {
+        return std::array{client->getWarning(ISensorData::ATTITUDE), client->getWarning(ISensorData::HEADING),
+                          client->getWarning(ISensorData::TRAFFIC),
+                          client->getWarning(ISensorData::LOCALIZER)};
+    };
+    using enum ISensor::WarningLevel;
+    for (int flight = 0; flight < 2; ++flight) {
+        now += 2.1;
+        update();
+        box.send(PlayedBox::packet(Traffic_Data()) + PlayedBox::packet(LocGs_Data(true)));
+        update();
+        EXPECT_EQ(getWarnings(), (std::array{WRONG, WRONG, WRONG, WRONG})) << "it hasn't spoken yet";
+        judge("\x01\0"s);
+        EXPECT_EQ(getWarnings(), (std::array{GOOD, WRONG, GOOD, GOOD}));
+        judge("\x10\x02"s);
+        judge("\x01\0"s);
+        EXPECT_EQ(getWarnings(), (std::array{GOOD, WRONG, GOOD, WRONG})) << "its word counts";
+    }
+}
+
+TEST_F(NodrixClient, LosesNoUplinkThatComesWithAnother) {
+    connect();
+    const auto send = [this](std::uint8_t byte) {
+        UATUplink_Data uplink;
+        uplink.packages = {{byte}};
+        box.send(PlayedBox::packet(std::move(uplink)));
+    };
+    const auto receive = [this] {
+        update();
+        return dynamic_cast<UATUplink_Data&>(*client->getData(ISensorData::UAT_UPLINK)).packages;
+    };
+    send(1);
+    send(2);
+    EXPECT_EQ(receive(), (std::vector<UATUplinkPackage>{{1}, {2}}));
+    send(3);
+    EXPECT_EQ(receive(), std::vector<UATUplinkPackage>{{3}});
 }
 
 TEST_F(NodrixClient, CountsDownOnlyForACalibrationThatWasSent) {

@@ -8,6 +8,7 @@
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "sensors/records/LocGs_Data.h"
 #include "support/Pilot.h"
 
 namespace {
@@ -123,6 +124,28 @@ TEST_F(WithTheBox, AllElseFliesOnWhileItIsLookedFor) {
     updateAndTap({switchOn});
     EXPECT_TRUE(awaitHeading(Trust::Good));
     sensors.unregisterSensorDataReceiver(receiver);
+}
+
+TEST_F(WithTheBox, HandsOnWhatOnlyTheRadioBoxHasReceived) {
+    PlayedBox radio;
+    NodrixAddress address = box.getAddress();
+    address.radioControlPort = radio.getControlPort();
+    address.radioDataPort = radio.dataPort;
+    factory.setNodrixAddress(address);
+    box.isOn = true;
+    handInTheTime();
+    tapPlacesInDialog(window, {atProfile()});
+    type(irr::KEY_F7);
+    ASSERT_TRUE(awaitHeading(Trust::Good));
+    ASSERT_TRUE(radio.hears("PREA\x02\x02POST"));
+
+    box.isOn = false;
+    delay(50);  // it may be sending
+    ISensor& sensor = *sensors.getDefaultSensor(ISensorData::LOCALIZER);
+    ASSERT_TRUE(waitUntil([&sensor] { return !sensor.Update(); }));
+    radio.send(PlayedBox::packet(LocGs_Data(true)));
+    EXPECT_TRUE(sensor.Update()) << "else nobody records or forwards it";
+    EXPECT_TRUE(sensor.lastTimeUpdated(ISensorData::LOCALIZER));
 }
 
 TEST_F(WithTheBox, CalibratesItByTaps) {

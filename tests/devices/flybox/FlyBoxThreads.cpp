@@ -7,6 +7,7 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "sensors/nmea/fixSentences.h"
+#include "sensors/records/Attitude_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "sensors/records/TurnRate_Data.h"
@@ -205,7 +206,7 @@ TEST_F(FlyBox, MeasuresOnlyWhatItsSentenceHolds) {
         {"5,10,1,1,1000,500,1020,100,0", {}},
         {",10,1,1,1000,500,1020,100,0", {ATTITUDE}},
         {"5,nan,1,1,1000,500,1020,100,0", {ATTITUDE}},
-        {"5,10,,1,1000,500,1020,100,0", {ATTITUDE, HEADING, TURN_RATE}},
+        {"5,10,,1,1000,500,1020,100,0", {HEADING, TURN_RATE}},
         {"5,10,1,1,,-,1020, ,x", {OUTSIDE_PRESSURE, VERTICAL_SPEED, AIR_SPEED, ACCELERATION}},
         {"5,10,1,1,1000,500,inf,100,0", {OUTSIDE_PRESSURE}},
         {"+5, 10,1,1,1000,500,1020,100,0", {}},
@@ -220,6 +221,37 @@ TEST_F(FlyBox, MeasuresOnlyWhatItsSentenceHolds) {
              {ATTITUDE, HEADING, TURN_RATE, OUTSIDE_PRESSURE, VERTICAL_SPEED, AIR_SPEED, ACCELERATION})
             EXPECT_EQ(records.isNew(type), std::ranges::count(lost, type) == 0) << fields << ' ' << type;
     }
+}
+
+TEST_F(FlyBox, HeadsAlongTheTrackOfItsLastFix) {
+    SensorRecords records(sensors, FlyBoxDecoder::getTypes());
+    FlyBoxDecoder decoder(records);
+    const auto decode = [&](const std::string& sentences, double now) {
+        records.clearNews();
+        decoder.decode(sentences, now, static_cast<std::uint32_t>(1000 * now));
+        return records.get<Heading_Data>(HEADING).heading;
+    };
+    const auto getAttitudeHeading = [&records] {
+        const auto nose = records.get<Attitude_Data>(ATTITUDE).orientation.getForwardVector();
+        return Angle0to360(std::atan2(nose.X, nose.Z) * degreesPerRadian);
+    };
+    decode(makeMeasurement(0) + makeFixSentences(0, 300, 100, 90), 1);
+    EXPECT_NEAR(decode(makeMeasurement(20), 2), 110, 1e-6);
+    const std::string fix = makeFixSentences(1, 300, 100, 112), track = fix.substr(fix.find("$GPRMC"));
+    EXPECT_NEAR(decode(fix.substr(0, fix.find("$GPRMC")) + makeMeasurement(22), 2.1), 112, 1e-6)
+        << "the track comes in the last sentence of the fix";
+    EXPECT_FALSE(records.isNew(GROUND_SPEED));
+    EXPECT_NEAR(decode(track + makeMeasurement(25), 2.2), 115, 1e-6);
+
+    const std::string noYaw = "$PFBX,5,10,,,1000,500,1020,100,0*00\r\n";
+    decode(noYaw, 3);
+    EXPECT_FALSE(records.isNew(HEADING));
+    EXPECT_NEAR(getAttitudeHeading(), 115, 1e-6);
+    EXPECT_NEAR(decode(makeFixSentences(2, 300, 100, 180) + noYaw, 4), 180, 1e-6);
+    EXPECT_TRUE(records.isNew(HEADING));
+    EXPECT_NEAR(getAttitudeHeading(), 180, 1e-6);
+    EXPECT_NEAR(decode(makeMeasurement(300), 5), 180, 1e-6) << "it begins anew";
+    EXPECT_NEAR(decode(makeMeasurement(310), 6), 190, 1e-6);
 }
 
 TEST_F(FlyBox, MovesOnBetweenGoodFixesForFiveSeconds) {
