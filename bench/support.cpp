@@ -84,14 +84,18 @@ static void countFile(const char* path) {
     if (!std::string_view(path).starts_with("/sys/")) ++openedFiles;
 }
 
-extern "C" FILE* fopen(const char* path, const char* mode) {
-    static const auto next = findNext("fopen", fopen);
+// Both by their names for the linker: on 32-bit boards the headers call the second one fopen, too.
+extern "C" FILE* openFile(const char* path, const char* mode) __asm__("fopen");
+extern "C" FILE* openLargeFile(const char* path, const char* mode) __asm__("fopen64");
+
+FILE* openFile(const char* path, const char* mode) {
+    static const auto next = findNext("fopen", openFile);
     countFile(path);
     return next(path, mode);
 }
 
-extern "C" FILE* fopen64(const char* path, const char* mode) {
-    static const auto next = findNext("fopen64", fopen64);
+FILE* openLargeFile(const char* path, const char* mode) {
+    static const auto next = findNext("fopen64", openLargeFile);
     countFile(path);
     return next(path, mode);
 }

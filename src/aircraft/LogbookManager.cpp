@@ -78,7 +78,7 @@ void LogbookManager::startLogging(bool showMessage) {
         entry[REGISTRATION] = aircraft->callsign;
     }
     entry[DEPARTURE_PLACE] = getClosesAirportEntry();
-    long departure = getSecondsOfDay();
+    std::int64_t departure = getSecondsOfDay();
     do {
         entry[DEPARTURE_TIME] = createTimeString(departure++ % secondsPerDay);
     } while (entries_.contains(getKeyFromEntry(entry)));
@@ -95,7 +95,7 @@ void LogbookManager::stopLogging(bool showMessage) {
     entry[ARRIVAL_TIME] = createTimeString(getSecondsOfDay());
     // The departure lies ahead when it was moved on to a free second, or when another clock tells the
     // arrival. No flight lasts almost a day.
-    constexpr long farthestAhead = 60 * 60;
+    constexpr std::int64_t farthestAhead = 60 * 60;
     if (getSecondsBetween(entry[ARRIVAL_TIME], entry[DEPARTURE_TIME]) <= farthestAhead)
         entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
     recalculateTotalTime(entry);
@@ -131,11 +131,12 @@ std::chrono::year_month_day LogbookManager::getDate() const {
     return floor<days>(sys_seconds(seconds(clock_())));
 }
 
-long LogbookManager::getSecondsOfDay() const {
+std::int64_t LogbookManager::getSecondsOfDay() const {
     if (!isOfThisFlight(ISensorData::GPS)) return clock_() % secondsPerDay;
     int hours = 0, minutes = 0, seconds = 0;
     sensors_.getUTCTime(hours, minutes, seconds);
-    const long time = (hours * 3600L + minutes * 60L + seconds) % secondsPerDay;
+    const std::int64_t time =
+        (std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds) % secondsPerDay;
     return time < 0 ? time + secondsPerDay : time;  // receivers send anything
 }
 

@@ -111,7 +111,7 @@ private:
     bool isReceiver(ISensorData::Type type) const;
     bool isOfThisFlight(ISensorData::Type type) const;
     std::chrono::year_month_day getDate() const;
-    long getSecondsOfDay() const;
+    std::int64_t getSecondsOfDay() const;
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
 

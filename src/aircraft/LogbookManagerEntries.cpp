@@ -102,8 +102,8 @@ bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey
     joined[TOTAL_TIME] = addTimeFields(joined[TOTAL_TIME], other[TOTAL_TIME]);
     joined[TOTAL_HOURS] = convertTimeToDecimalHours(joined[TOTAL_TIME]);
     recalculateTotalTime(joined);
-    joined[LANDINGS] =
-        std::to_string(long{convertStringTo<int>(joined[LANDINGS])} + convertStringTo<int>(other[LANDINGS]));
+    joined[LANDINGS] = std::to_string(std::int64_t{convertStringTo<int>(joined[LANDINGS])} +
+                                      convertStringTo<int>(other[LANDINGS]));
     const bool bothRemark = !joined[REMARKS].empty() && !other[REMARKS].empty();
     joined[REMARKS] += (bothRemark ? "\n" : "") + other[REMARKS];
     entries_.erase(second);

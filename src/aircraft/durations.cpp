@@ -5,16 +5,17 @@
 
 #include "foundation/text/strings.h"
 
-std::string createTimeString(long seconds) {
+std::string createTimeString(std::int64_t seconds) {
     char text[64];
-    std::snprintf(text, sizeof text, "%02ld:%02ld:%02ld", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", seconds / 3600LL, seconds / 60 % 60LL,
+                  seconds % 60LL);
     return text;
 }
 
-bool parseTime(std::string_view text, long& seconds) {
+bool parseTime(std::string_view text, std::int64_t& seconds) {
     const std::string_view readable = text.substr(0, text.find_first_not_of("0123456789:"));
     const bool isReadable = readable.size() == text.size();
-    long fields[] = {0, 0, 0};  // of any size, so an int each
+    std::int64_t fields[] = {0, 0, 0};  // of any size, so an int each
     int colons = 0;
     std::string digits;
     for (const char ch : readable) {
@@ -30,15 +31,15 @@ bool parseTime(std::string_view text, long& seconds) {
     return isReadable && (colons == 2 || text.empty());
 }
 
-long getSecondsBetween(std::string_view begin, std::string_view end) {
-    long first = 0, last = 0;
+std::int64_t getSecondsBetween(std::string_view begin, std::string_view end) {
+    std::int64_t first = 0, last = 0;
     parseTime(begin, first);
     parseTime(end, last);
     return (last % secondsPerDay - first % secondsPerDay + secondsPerDay) % secondsPerDay;
 }
 
 std::string addTimeFields(const std::string& a, const std::string& b) {
-    long secondsOfA = 0, secondsOfB = 0;
+    std::int64_t secondsOfA = 0, secondsOfB = 0;
     const bool isA = parseTime(a, secondsOfA), isB = parseTime(b, secondsOfB);
     if (isA && isB) return createTimeString(secondsOfA + secondsOfB);
     if (isA) return a;
@@ -46,6 +47,6 @@ std::string addTimeFields(const std::string& a, const std::string& b) {
 }
 
 std::string convertTimeToDecimalHours(std::string_view duration) {
-    long seconds = 0;
+    std::int64_t seconds = 0;
     return parseTime(duration, seconds) ? roundToString(seconds / 3600.0, 1) : "0";
 }

@@ -50,7 +50,7 @@ public:
     Receiver& receiver() { return dynamic_cast<Receiver&>(sensors.getSensorInterface(1)); }
 
     void setTime(const std::string& time) {
-        long seconds = 0;
+        std::int64_t seconds = 0;
         parseTime(time, seconds);
         GPS_Data& gps = receiver().time;
         gps.hours = static_cast<int>(seconds / 3600);

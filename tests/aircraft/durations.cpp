@@ -6,7 +6,7 @@ TEST(durations, AreReadAsFarAsPossible) {
     const struct {
         const char* text;
         bool isTime;
-        long seconds;
+        std::int64_t seconds;
     } cases[] = {
         {"", true, 0},
         {"07:05:09", true, 7 * 3600 + 5 * 60 + 9},
@@ -15,10 +15,10 @@ TEST(durations, AreReadAsFarAsPossible) {
         {"12:30", false, 12 * 3600 + 30},
         {"1:2:3:4", false, 3600 + 2 * 60 + 4},
         {"12:30:1x", false, 12 * 3600 + 30 * 60},
-        {"99999999999:0:0", true, 2147483647L * 3600},
+        {"99999999999:0:0", true, std::int64_t{2147483647} * 3600},
     };
     for (const auto& expected : cases) {
-        long seconds = -1;
+        std::int64_t seconds = -1;
         EXPECT_EQ(parseTime(expected.text, seconds), expected.isTime) << expected.text;
         EXPECT_EQ(seconds, expected.seconds) << expected.text;
     }

@@ -139,7 +139,8 @@ TEST_F(Tiles, ThatAreDamagedGiveNoHeightsAndAreNamed) {
     write(leaf, data);
     const std::string good = readBytes(getPath(leaf));
     std::vector<std::string> files = {"\xC1" + good.substr(1), "\xC3" + good.substr(1)};
-    for (const std::size_t size : {0ul, 3ul, 4ul, 7ul, good.size() / 2, good.size() - 5, good.size() - 1})
+    for (const std::size_t size :
+         std::initializer_list<std::size_t>{0, 3, 4, 7, good.size() / 2, good.size() - 5, good.size() - 1})
         files.push_back(good.substr(0, size));
     for (int i = 0; i < 30; ++i) files.push_back(corrupt(good, random));
 

@@ -91,7 +91,7 @@ AggregateGUIElement* LogbookTable::newHeader() const {
 
 void LogbookTable::fillFooter() {
     std::string time;
-    long landings = 0;
+    std::int64_t landings = 0;
     for (const auto& [key, entry] : entries_) {
         time = addTimeFields(time, entry[TOTAL_TIME]);
         landings += convertStringTo<int>(entry[LANDINGS]);

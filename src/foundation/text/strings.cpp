@@ -78,7 +78,7 @@ AURILON_CONVERT(int)
 AURILON_CONVERT(unsigned int)
 AURILON_CONVERT(long)
 AURILON_CONVERT(unsigned long)
-AURILON_CONVERT(long long)  // the 64 bits of small boards
+AURILON_CONVERT(long long)  // std::int64_t on 32-bit boards
 AURILON_CONVERT(unsigned long long)
 AURILON_CONVERT(float)
 AURILON_CONVERT(double)

@@ -7,7 +7,7 @@
 // Text and numbers look the same under every locale: '.' is the decimal point, digits are never grouped.
 
 /// The number at the start of the text, after white space; what follows it is ignored. 0 when there is none.
-/// T is int, unsigned int, long, unsigned long, float or double, here and below.
+/// T, here and below: int, unsigned int, std::int64_t, std::uint64_t, float or double. long may have 32 bits.
 template <class T>
 T convertStringTo(std::string_view text);
 template <class T>

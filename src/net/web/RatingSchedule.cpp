@@ -12,11 +12,11 @@ static constexpr std::int64_t secsPerDay = 24 * 60 * 60;
 RatingSchedule::RatingSchedule(std::string path, int days, int launches, int maxPrompts, std::int64_t now)
     : path_(std::move(path)), days_(days), launches_(launches), maxPrompts_(maxPrompts) {
     const IniFile file(path_);
-    const auto read = [&file](const char* key) { return convertStringTo<long>(file.get("", key)); };
+    const auto read = [&file](const char* key) { return convertStringTo<std::int64_t>(file.get("", key)); };
     const bool hasStarted = file.isAvailable("", "countedSince");
     countedSince_ = hasStarted ? std::clamp<std::int64_t>(read("countedSince"), 0, now) : now;
-    launchCount_ = static_cast<int>(std::clamp(read("launches"), 0L, long{launches_})) + 1;
-    promptCount_ = static_cast<int>(std::clamp(read("prompts"), 0L, long{maxPrompts_}));
+    launchCount_ = static_cast<int>(std::clamp<std::int64_t>(read("launches"), 0, launches_)) + 1;
+    promptCount_ = static_cast<int>(std::clamp<std::int64_t>(read("prompts"), 0, maxPrompts_));
     save();
 }
 

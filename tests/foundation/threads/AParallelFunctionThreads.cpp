@@ -2,6 +2,7 @@
 #include <pthread.h>
 
 #include <latch>
+#include <limits>
 #include <memory>
 #include <string>
 #include <thread>
@@ -42,7 +43,7 @@ public:
         pthread_getattr_default_np(&usual_);
         pthread_attr_t attributes;
         pthread_attr_init(&attributes);
-        pthread_attr_setstacksize(&attributes, std::size_t{1} << 50);
+        pthread_attr_setstacksize(&attributes, std::numeric_limits<std::size_t>::max() / 8 * 7);
         EXPECT_EQ(pthread_setattr_default_np(&attributes), 0);
         pthread_attr_destroy(&attributes);
     }

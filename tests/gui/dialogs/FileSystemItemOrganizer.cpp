@@ -66,13 +66,13 @@ TEST_F(FileSystemItems, AreNothingThatWouldBlockItsReader) {
 }
 
 TEST_F(FileSystemItems, TellSizeAndDate) {
-    for (const auto& [size, text] : {std::pair(500L, L"0.50KB"),
-                                     {99999L, L"100.00KB"},
-                                     {102399L, L"102.40KB"},
-                                     {102400L, L"0.10MB"},
-                                     {104857599L, L"104.86MB"},
-                                     {104857600L, L"0.10GB"},
-                                     {5368709120L, L"5.37GB"}}) {
+    for (const auto& [size, text] : {std::pair(500LL, L"0.50KB"),
+                                     {99999LL, L"100.00KB"},
+                                     {102399LL, L"102.40KB"},
+                                     {102400LL, L"0.10MB"},
+                                     {104857599LL, L"104.86MB"},
+                                     {104857600LL, L"0.10GB"},
+                                     {5368709120LL, L"5.37GB"}}) {
         add("file", size);
         EXPECT_EQ(find("file").fieldTexts[1], text) << size;
     }
