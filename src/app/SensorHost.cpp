@@ -33,7 +33,11 @@ bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wst
 }
 
 void SensorHost::chooseSensorConfigOverride(IniFile& settings) {
+    PanelManager& panels = *context_.panelManager;
+    const bool accepting = panels.isAcceptMessagesEnabled();
+    panels.setAcceptMessagesEnabled(false);  // the choices take up the whole screen
     SensorProfileChooser(context_, *context_.sensorManager).chooseSensorConfigOverride(settings);
+    panels.setAcceptMessagesEnabled(accepting);
 }
 
 void SensorHost::trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) {

@@ -4,6 +4,7 @@
 #include "charts/IChart.h"
 #include "charts/elements/WaypointElement.h"
 #include "devices/flybox/FlyBoxSensorFactory.h"
+#include "devices/forwarding/UDPSensorFactory.h"
 #include "foundation/clock.h"
 #include "foundation/text/utf8.h"
 #include "gui/toolkit/AggregateGUIElement.h"
@@ -15,13 +16,16 @@
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "sensors/core/ISeekableSensor.h"
+#include "sensors/core/RecordingHost.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/SensorDataFactory.h"
 #include "sensors/records/Temperature_Data.h"
 #include "support/RunningProgram.h"
 #include "support/chartPackages.h"
+#include "support/reading.h"
 
 using namespace irr;
 using enum ISensorData::Type;
@@ -150,6 +154,42 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     EXPECT_FALSE(findText(L"Play"));
 }
 
+TEST_F(UsingSources, NoRecordingIsLostToTheNextOne) {
+    const std::string first = context.getPath("Logs/Logfile.dat");
+    const auto record = [this](std::vector<Place> places) {
+        tapPlacesInDialog(window, std::move(places));
+        tapText(L"Add LogFile");
+    };
+    const std::wstring question = L"Logfile.dat holds another recording. Replace it?";
+    const auto answer = [this](const std::wstring& text, const std::wstring& caption) -> Place {
+        return [this, text, caption] { return findText(text) ? placeOf(window, caption)() : std::nullopt; };
+    };
+    openForwarding();
+    record({button(L"Ok")});
+    record({enter(L"Logfile-2", L"Logfile", button(L"Ok")),
+            answer(L"Logfile.dat is being recorded.\nPlease enter another name.", L"OK"), button(L"Cancel")});
+    EXPECT_EQ(sensors.getSensorForwarderCount(), 1U);
+    record({button(L"Ok")});
+    EXPECT_EQ(sensors.getSensorForwarder(1).getName(),
+              "LogFileForwarder: " + context.getPath("Logs/Logfile-2.dat"));
+
+    while (sensors.getSensorForwarderCount() > 0) sensors.deleteSensorForwarder(0);
+    writeBytes(first, "a flight");
+    record({enter(L"Logfile-3", L"Logfile", button(L"Ok")), answer(question, L"Cancel"), button(L"Cancel")});
+    EXPECT_EQ(readBytes(first), "a flight");
+    record({enter(L"Logfile-3", L"Logfile", button(L"Ok")), answer(question, L"Replace")});
+    EXPECT_NE(readBytes(first), "a flight");
+}
+
+TEST_F(UsingSources, TheForwardingListTellsWhatHasStopped) {
+    std::filesystem::remove_all(context.getPath("Logs/"));
+    openForwarding();
+    tapPlacesInDialog(window, {button(L"Ok")});
+    tapText(L"Add LogFile");
+    const auto* const list = findVisible<gui::IGUIListBox>(*window.gui.getRootGUIElement()).at(0);
+    EXPECT_TRUE(std::wstring(list->getListItem(0)).ends_with(L"Logfile.dat (stopped)"));
+}
+
 TEST_F(UsingSources, ForwardingOverUDPIsStoredAndReachesASensor) {
     std::string port;
     if (IPv4UDPSocket socket; socket.bind(0, false)) port = std::to_string(getPort(socket));
@@ -170,8 +210,12 @@ TEST_F(UsingSources, ForwardingOverUDPIsStoredAndReachesASensor) {
     IniFile settings;
     tapPlacesInDialog(window, {enter(L"1991", convertUtf8ToWString(port), button(L"Ok"))});
     ASSERT_TRUE(receivers.setup(settings, "S1"));
-    receivers.loadSetupFromIni(settings, "S1");
-    const std::unique_ptr<ISensor> receiver = receivers.Create();
+    RecordingHost otherHost;
+    SensorManager otherSensors(otherHost, *context.unitConverter);
+    addSensorDataFactories(otherSensors);
+    UDPSensorFactory otherDisplay(otherHost, otherSensors);
+    otherDisplay.loadSetupFromIni(settings, "S1");
+    const std::unique_ptr<ISensor> receiver = otherDisplay.Create();
     flight.sensor->onUpdate = [] { return true; };
     ASSERT_TRUE(waitUntil([&] { return flight.measure(Heading_Data(123, 0)), receiver->Update(); }));
     EXPECT_EQ(dynamic_cast<Heading_Data&>(*receiver->getData(HEADING)).heading, 123);

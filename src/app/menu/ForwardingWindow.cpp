@@ -55,8 +55,10 @@ void ForwardingWindow::fillList() const {
     list_->clear();
     for (s32 i = 0; i < count; ++i) {
         const ISensorForwarder& forwarder = sensors.getSensorForwarder(i);
-        const std::wstring row =
-            convertUtf8ToWString(forwarder.getName()) + (forwarder.isPaused() ? L" (paused)" : L"");
+        const wchar_t* const state = forwarder.fail()       ? L" (stopped)"
+                                     : forwarder.isPaused() ? L" (paused)"
+                                                            : L"";
+        const std::wstring row = convertUtf8ToWString(forwarder.getName()) + state;
         list_->addItem(leaveOutMiddle(row, *skin.getFont(), width).c_str());
     }
     list_->setSelected(selected < 0 ? count - 1 : std::min(selected, count - 1));

@@ -23,6 +23,9 @@ public:
 
     void forward(ISensor& sensor) override;
     std::string getName() const override { return "UDPForwarder"; }
+    bool fail() const override { return isSocketCreated_ && !socket_; }
+
+    bool hasSent(const UDPOrigin& origin) const { return HasSent(socket_.get(), origin); }
 
 private:
     void setupSocket();

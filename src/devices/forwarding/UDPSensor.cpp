@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "devices/forwarding/SDatRecord.h"
+#include "devices/forwarding/UDPForwarder.h"
 #include "devices/readingLimits.h"
 #include "foundation/files/Logger.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/core/faultReports.h"
 #include "sensors/records/allDataTypes.h"
 
@@ -15,6 +17,7 @@ UDPSensor::UDPSensor(ISensorHost& host, const SensorManager& sensors, const Sett
                      SensorClock clock)
     : RecordSensor(sensors, getAllDataTypes(), std::move(clock)),
       host_(host),
+      sensors_(sensors),
       settings_(settings),
       buffer_(largestDatagram),
       lastReceivedMs_(clock_.getMilliSecs()) {
@@ -50,7 +53,9 @@ bool UDPSensor::Update() {
         const int size = hlp_recv(socket_.get(), buffer_.data(), static_cast<int>(buffer_.size()), false);
         if (size <= 0) break;
         left -= std::max(size, costOfReading);
-        hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)});
+        const UDPOrigin origin = GetLastOrigin(socket_.get());
+        if (isOwnEcho(origin)) continue;
+        hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)}, origin.host);
     }
     if (hasReceived) {
         lastReceivedMs_ = clock_.getMilliSecs();
@@ -68,12 +73,20 @@ void UDPSensor::setupSocket() {
     if (settings_.ipv6) AddIpv6MulticastMembership(socket_.get(), "FF02::2");
 }
 
-bool UDPSensor::readDatagram(std::string_view datagram) {
+bool UDPSensor::isOwnEcho(const UDPOrigin& origin) const {
+    for (std::size_t i = 0; i < sensors_.getSensorForwarderCount(); ++i) {
+        const auto* const forwarder = dynamic_cast<const UDPForwarder*>(&sensors_.getSensorForwarder(i));
+        if (forwarder && forwarder->hasSent(origin)) return true;
+    }
+    return false;
+}
+
+bool UDPSensor::readDatagram(std::string_view datagram, const std::string& host) {
     bool hasMagic = false;
     while (datagram.size() > SDatRecord::magic.size()) {
         if (datagram.starts_with(SDatRecord::magic)) {
             hasMagic = true;
-            if (const auto record = SDatRecord::read(datagram)) readSDatPacket(*record);
+            if (const auto record = SDatRecord::read(datagram)) readSDatPacket(*record, host);
         } else {
             datagram.remove_prefix(1);
         }
@@ -81,8 +94,16 @@ bool UDPSensor::readDatagram(std::string_view datagram) {
     return hasMagic;
 }
 
-void UDPSensor::readSDatPacket(const SDatRecord& record) {
-    if (!sequence_.accept(record.sequenceNumber, clock_.getMilliSecs())) return;
+void UDPSensor::readSDatPacket(const SDatRecord& record, const std::string& host) {
+    Source& source = sources_[record.type];
+    const std::uint64_t now = clock_.getMilliSecs();
+    if (host != source.host) {
+        const auto silenceMs = static_cast<std::int64_t>(now - source.lastMs);
+        if (!source.host.empty() && silenceMs < settings_.timeOutMs) return;
+        source = {host, {}, 0};
+    }
+    if (!source.sequence.accept(record.sequenceNumber, now)) return;
+    source.lastMs = now;
     if (record.isChecksumRight) {
         if (records_.find(record.type)->deserialize(record.image))
             records_.setNew(record.type, record.warning);

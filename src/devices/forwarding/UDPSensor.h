@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string_view>
 
 #include "devices/RecordSensor.h"
@@ -9,7 +10,8 @@
 class ISensorHost;
 struct SDatRecord;
 
-/// Receives what the UDPForwarder of another instance of the program sends.
+/// Receives what the UDPForwarder of other instances of the program sends, but not what this one sends to
+/// everybody. Takes each type from one computer while that sends it: another may pass on the same, later.
 class UDPSensor final : public RecordSensor {
 public:
     struct Settings {
@@ -31,18 +33,26 @@ public:
     std::string getSensorDetails() const override;
 
 private:
+    struct Source {
+        std::string host;
+        SDatSequence sequence;
+        std::uint64_t lastMs = 0;  // when it last sent the type
+    };
+
     void setupSocket();
+    bool isOwnEcho(const UDPOrigin& origin) const;
     /// True when it holds the magic of a record, however damaged that is.
-    bool readDatagram(std::string_view datagram);
-    void readSDatPacket(const SDatRecord& record);
+    bool readDatagram(std::string_view datagram, const std::string& host);
+    void readSDatPacket(const SDatRecord& record, const std::string& host);
     std::int64_t getSilenceMs() const;
 
     ISensorHost& host_;
+    const SensorManager& sensors_;
     const Settings settings_;
     bool isSocketCreated_ = false;
     OwnedSocket socket_;
     bool isReady_ = false;  // bound
     std::vector<char> buffer_;
-    SDatSequence sequence_;
+    std::array<Source, ISensorData::typeCount> sources_;
     std::uint64_t lastReceivedMs_;
 };

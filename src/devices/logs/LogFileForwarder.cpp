@@ -42,6 +42,10 @@ LogFileForwarder::~LogFileForwarder() {
     std::cout << "Complete\n";
 }
 
+bool LogFileForwarder::isWriting(const std::string& path) const {
+    return !hasFailed_ && getInode(path) == inode_;
+}
+
 void LogFileForwarder::forward(ISensor& sensor) {
     if (hasFailed_) return;
     const std::uint32_t now = clock_.getTicks();  // one for all: playback takes records of one time together
@@ -61,7 +65,8 @@ void LogFileForwarder::writePending() {
     size_ += pending_.getBytes().size();
     hasFailed_ = size_ > greatestLogOffset || !(file_ << pending_.getBytes()).flush();
     pending_.clear();
-    if (hasFailed_)
-        host_.setMessage(this, L"Recording stopped: unable to write " + convertUtf8ToWString(path_),
-                         ISensorHost::RED, failureMessageMs);
+    if (!hasFailed_) return;
+    file_.close();  // when the pilot replaces it, its room is free
+    host_.setMessage(this, L"Recording stopped: unable to write " + convertUtf8ToWString(path_),
+                     ISensorHost::RED, failureMessageMs);
 }

@@ -20,7 +20,10 @@ public:
     std::string getName() const override { return "LogFileForwarder: " + path_; }
 
     /// True once something couldn't be written. The pilot has been told, and nothing more is recorded.
-    bool fail() const { return hasFailed_; }
+    bool fail() const override { return hasFailed_; }
+
+    /// Whether the path, which may be spelled otherwise, leads to the file that it is writing.
+    bool isWriting(const std::string& path) const;
 
 private:
     void writePending();

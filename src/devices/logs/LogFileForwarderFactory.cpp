@@ -1,11 +1,13 @@
 #include "devices/logs/LogFileForwarderFactory.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 
 #include "devices/SensorRecords.h"
 #include "devices/logs/LogFileForwarder.h"
 #include "foundation/Counted.h"
+#include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "gui/EditType.h"
@@ -17,18 +19,19 @@
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
+#include "shell/prompts.h"
 
 using namespace irr;
 using namespace gui;
 
 /// Nothing when the user cancels.
-static std::optional<std::wstring> askForName(Context& context, const std::string& folder) {
+static std::optional<std::wstring> askForName(Context& context, const std::string& folder,
+                                              const std::wstring& proposal) {
     const std::wstring prompt =
         L"Please enter the new logfile name (characters: 0-9,A-Z,a-z,-,_):\n(Folder: " +
         convertUtf8ToWString(folder) + L")";
     IGUIEnvironment& gui = *context.device->getGUIEnvironment();
-    const InputWindow input =
-        addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .text = L"Logfile"});
+    const InputWindow input = addInputWindow(gui, nullptr, {.title = prompt, .ok = L"Ok", .text = proposal});
     const auto window = hold(input.window);
     input.editBox->setID(DESTINATION_EDIT);
     // The prompt has up to four lines: it gets all the room above the box.
@@ -66,11 +69,41 @@ static std::string makeFileName(const std::wstring& entered) {
     return name + ".dat";
 }
 
+static bool isTaken(const std::string& path) {
+    std::error_code error;
+    return std::filesystem::exists(path, error);
+}
+
+static std::wstring findFreeName(const std::string& folder) {
+    const std::wstring first = L"Logfile";
+    std::wstring name = first;
+    for (int i = 2; isTaken(folder + makeFileName(name)); ++i) name = first + L"-" + convertToWString(i);
+    return name;
+}
+
+/// Asks before a flight is lost. One that is being recorded can't be replaced.
+static bool mayRecordTo(Context& context, const std::string& path) {
+    const SensorManager& sensors = *context.sensorManager;
+    const std::wstring file = convertUtf8ToWString(stripDir(path));
+    for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i) {
+        const auto* const other = dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i));
+        if (!other || !other->isWriting(path)) continue;
+        tellAndWait(context, file + L" is being recorded.\nPlease enter another name.");
+        return false;
+    }
+    return !isTaken(path) ||
+           askToConfirm(context, file + L" holds another recording. Replace it?", L"Replace");
+}
+
 bool LogFileForwarderFactory::setup() {
     const std::string folder = context_.getPath("Logs/");
-    const std::optional<std::wstring> name = askForName(context_, folder);
-    if (!name) return false;
-    path_ = folder + makeFileName(*name);
+    std::wstring entered = findFreeName(folder);
+    do {
+        const std::optional<std::wstring> name = askForName(context_, folder, entered);
+        if (!name) return false;
+        entered = *name;
+        path_ = folder + makeFileName(entered);
+    } while (!mayRecordTo(context_, path_));
     sources_.clear();
     for (const ISensorData::Type type : getAllDataTypes())
         if (ISensor* const source = context_.sensorManager->getDefaultSensor(type)) sources_[type] = source;

@@ -1,5 +1,6 @@
 #include "devices/logs/LogFileReader.h"
 
+#include <algorithm>
 #include <iostream>
 #include <utility>
 
@@ -10,16 +11,21 @@ LogFileReader::LogFileReader(const std::string& path) : types_(getAllDataTypes()
     calculateLogIndex(path);
     file_.open(path, std::ios::binary);
     const std::optional<LogHeader> header = LogHeader::read(file_);
-    if (!header) return;
+    if (!header || header->version > LogHeader::currentVersion) return;
     std::cout << "indexOffset: " << static_cast<int>(header->indexOffset) << "\n";
-    if (header->indexOffset == 0 || header->indexOffset > greatestLogOffset) return;
-
+    const std::streampos start = file_.tellg();
     const auto size = static_cast<std::uint64_t>(file_.seekg(0, std::ios::end).tellg());
-    std::optional<LogIndex> index = LogIndex::read(file_.seekg(header->indexOffset), size);
-    if (!index) return;
+    const std::uint32_t offset = header->indexOffset;
+    const bool isIndexed = offset != 0 && offset <= greatestLogOffset;
+    std::optional<LogIndex> index;
+    if (isIndexed) index = LogIndex::read(file_.seekg(offset), size);
+    recordsEnd_ = isIndexed ? std::min<std::uint64_t>(offset, size) : size;
+    if (!index) {  // there was no room for it, or it has been cut off
+        file_.clear();
+        index = LogIndex::scan(file_.seekg(start), recordsEnd_);
+    }
     index_ = std::move(*index);
     types_ = header->types;
-    recordsEnd_ = header->indexOffset;
 }
 
 std::optional<LogFileReader::Record> LogFileReader::read(std::size_t entry) {

@@ -13,7 +13,8 @@ public:
         std::string_view image;  // valid until the next read()
     };
 
-    /// Gives a recording that was never closed its index. A file that can't be used has no entries.
+    /// Gives a recording that was never closed its index, and plays it also where that can't be written. A
+    /// file that can't be used has no entries.
     explicit LogFileReader(const std::string& path);
 
     const LogIndex& getIndex() const { return index_; }

@@ -4,11 +4,13 @@
 #include <utility>
 
 #include "foundation/math/angles.h"
+#include "foundation/text/utf8.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Attitude_Data.h"
 
 /// A type of which no record has come for longer is no longer offered.
 constexpr double staleSecs = 5;
+constexpr int emptyFileMessageMs = 60000;
 
 LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const std::string& path,
                              WarningLevel warning, SensorClock clock)
@@ -79,6 +81,9 @@ bool LogFileSensor::Update() {
     const bool isFirst = !std::exchange(isNoticeShown_, true);
     if (isFirst)
         host_.showNotice(L"A logfile is in use.\nThe visualizations do NOT represent the actual situation.");
+    if (isFirst && index_.entries.empty())
+        host_.setMessage(this, L"There is no flight in " + convertUtf8ToWString(path_), ISensorHost::RED,
+                         emptyFileMessageMs);
     nowSecs_ = clock_.getSecs();
     if (index_.entries.empty()) return false;
 

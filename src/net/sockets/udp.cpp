@@ -109,3 +109,26 @@ std::string GetLastSender(const Socket* socket) {
         return {};
     return host;
 }
+
+/// 0 when it has none.
+static int getPort(const sockaddr_storage& address) {
+    if (address.ss_family == AF_INET) return ntohs(reinterpret_cast<const sockaddr_in&>(address).sin_port);
+    if (address.ss_family == AF_INET6) return ntohs(reinterpret_cast<const sockaddr_in6&>(address).sin6_port);
+    return 0;
+}
+
+UDPOrigin GetLastOrigin(const Socket* socket) {
+    if (!socket) return {};
+    return {GetLastSender(socket), getPort(socket->lastSender)};
+}
+
+bool HasSent(const Socket* socket, const UDPOrigin& origin) {
+    sockaddr_storage own{};
+    socklen_t size = sizeof own;
+    const bool isSamePort = socket &&
+                            getsockname(socket->getHandle(), reinterpret_cast<sockaddr*>(&own), &size) == 0 &&
+                            getPort(own) != 0 && getPort(own) == origin.port;
+    if (!isSamePort) return false;
+    size = readAddress(own, socket->domain, origin.host.c_str(), 0);
+    return bind(Socket(socket->domain).getHandle(), generic(own), size) == 0;  // only to an own address
+}

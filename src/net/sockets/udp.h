@@ -38,3 +38,13 @@ inline int RecvData(Socket* socket, void* buffer, int size, bool block) {
 
 /// Who sent the datagram received last, such as "192.168.3.1"; empty before the first.
 std::string GetLastSender(const Socket* socket);
+
+/// Where a datagram has come from.
+struct UDPOrigin {
+    std::string host;  // empty: none has come
+    int port = 0;
+};
+UDPOrigin GetLastOrigin(const Socket* socket);
+
+/// Whether it is a datagram of this very socket: a computer hears what it sends to everybody.
+bool HasSent(const Socket* socket, const UDPOrigin& origin);

@@ -18,4 +18,6 @@ public:
     virtual std::string getName() const = 0;
     virtual void setPause(bool pause) = 0;
     virtual bool isPaused() const = 0;
+    /// Whether it has given up, and passes nothing on any more.
+    virtual bool fail() const { return false; }
 };

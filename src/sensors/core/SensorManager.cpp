@@ -55,6 +55,7 @@ void SensorManager::unregisterSensorDataReceiver(ISensorDataReceiver& receiver) 
 }
 
 void SensorManager::unload() {
+    tellOfEndingForwarders();
     defaultSensors_ = {};
     dataAges_ = {};
     primarySeekableSensor_ = nullptr;

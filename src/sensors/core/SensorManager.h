@@ -234,6 +234,7 @@ private:
     void loadSensors(const IniFile& ini);
     std::any takeChoices(const IniFile::Section& settings);
     void loadForwarders(const IniFile& ini);
+    void tellOfEndingForwarders() const;
     void updateSensors();
     void updateDataAges(double now);
     bool hasCome(const ISensor& sensor, const ISensorData& record, std::uint32_t lastTimeStamp) const;

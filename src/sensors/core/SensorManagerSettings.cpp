@@ -6,6 +6,7 @@
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
@@ -104,6 +105,18 @@ void SensorManager::loadForwarders(const IniFile& ini) {
         forwarders_.push_back({factory->Create(), i});
         host_.keepWindowAlive();
     }
+}
+
+/// Those that no settings will make again: recordings.
+void SensorManager::tellOfEndingForwarders() const {
+    constexpr int messageMs = 60000;
+    std::wstring names;
+    for (const Forwarder& forwarder : forwarders_)
+        if (forwarder.section < 0 && !forwarder.forwarder->fail())
+            names += L"\n" + convertUtf8ToWString(forwarder.forwarder->getName());
+    if (!names.empty())
+        host_.setMessage(&forwarders_, L"Recording ended, as the sensors begin anew:" + names,
+                         ISensorHost::YELLOW, messageMs);
 }
 
 ISensorFactory* SensorManager::findFactory(const IniFile& ini, int sensor) const {

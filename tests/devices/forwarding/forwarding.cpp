@@ -1,3 +1,5 @@
+#include <arpa/inet.h>
+
 #include "devices/SensorBench.h"
 #include "devices/forwarding/SDatRecord.h"
 #include "devices/forwarding/UDPForwarder.h"
@@ -25,6 +27,40 @@ static std::string pack(ISensorData&& data, std::uint8_t sequenceNumber = 0) {
     SDatRecord{data.getType(), ISensor::GOOD, sequenceNumber, data.serialize()}.write(bytes);
     return bytes.getBytes();
 }
+
+/// Another computer, as far as loopback can tell: it has an address of its own.
+class OtherComputer {
+public:
+    explicit OtherComputer(const char* address) {
+        const sockaddr_in own = makeAddress(address, 0);
+        EXPECT_EQ(bind(socket_.getHandle(), reinterpret_cast<const sockaddr*>(&own), sizeof own), 0);
+    }
+    void send(const std::string& datagram, const char* host, int port) {
+        const sockaddr_in target = makeAddress(host, port);
+        EXPECT_GT(sendto(socket_.getHandle(), datagram.data(), datagram.size(), 0,
+                         reinterpret_cast<const sockaddr*>(&target), sizeof target),
+                  0);
+    }
+
+private:
+    static sockaddr_in makeAddress(const char* host, int port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<std::uint16_t>(port));
+        inet_pton(AF_INET, host, &address.sin_addr);
+        return address;
+    }
+
+    IPv4UDPSocket socket_;
+};
+constexpr char everybody[] = "127.255.255.255";
+
+/// Its forwarders come from the test.
+struct ForwarderKind : ISensorForwarderFactory {
+    bool setup() override { return false; }
+    std::unique_ptr<ISensorForwarder> Create() override { return nullptr; }
+    std::string getName() const override { return "UDP"; }
+};
 
 TEST(SDatRecord, HasItsBytes) {
     ByteWriter bytes;
@@ -204,6 +240,41 @@ TEST_F(Forwarding, PassesOnLaterWhatCameTooEarly) {
     ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
     EXPECT_EQ(getNewTypes(receiver), (std::vector<int>{HEADING, ALTITUDE}));
     EXPECT_EQ(get<Heading_Data>(receiver, HEADING).heading, 3);
+}
+
+TEST_F(Forwarding, IsNotHeardByItsOwnSender) {
+    source.add(Altitude_Data(500, 1));
+    auto owned = std::make_unique<UDPForwarder>(host, UDPForwarder::Target{false, everybody, port},
+                                                DataSources{{ALTITUDE, &source}}, clock);
+    UDPForwarder& forwarder = *owned;
+    sensors.addSensorForwarderFactory(std::make_unique<ForwarderKind>());
+    sensors.addSensorForwarder(0, std::move(owned));
+    UDPSensor& receiver = listen();
+    for (int i = 0; i < 2; ++i) forwarder.forward(source);  // the first opens the socket
+    OtherComputer("127.0.0.2").send(pack(Heading_Data(1, 1)), "127.0.0.1", port);
+    ASSERT_TRUE(waitUntil([&] { return receiver.Update(); }));
+    EXPECT_EQ(getNewTypes(receiver), std::vector<int>{HEADING});
+    sensors.unload();
+}
+
+TEST_F(Forwarding, TakesEachTypeFromOneComputerWhileItSends) {
+    OtherComputer first("127.0.0.2"), copying("127.0.0.3");
+    UDPSensor& receiver = listen();
+    const auto getNewTypesOf = [&](OtherComputer& sender, std::uint32_t time, std::uint8_t number) {
+        sender.send(pack(Heading_Data(time, time), number) + pack(LocGs_Data(true), number), "127.0.0.1",
+                    port);
+        EXPECT_TRUE(waitUntil([&] { return receiver.Update(); }));
+        return getNewTypes(receiver);
+    };
+    using Types = std::vector<int>;
+    const Types both{HEADING, LOCALIZER};
+    for (std::uint8_t i = 10; i < 60; ++i) {  // their numbers have nothing to do with each other
+        EXPECT_EQ(getNewTypesOf(first, i, i), both);
+        EXPECT_EQ(getNewTypesOf(copying, i, i + 100), Types());
+        nowMs += 37;
+    }
+    nowMs += 2500;
+    EXPECT_EQ(getNewTypesOf(copying, 61, 161), both) << "the first one has fallen silent";
 }
 
 TEST_F(Forwarding, StepsOverWhatIsDamaged) {

@@ -210,7 +210,7 @@ TEST_F(LogFiles, PlayUpToWhereTheyWereCutOff) {
     }
 }
 
-TEST_F(LogFiles, TellOfAFullDiskAndPlayOnceThereIsRoom) {
+TEST_F(LogFiles, TellOfAFullDiskAndPlayAlsoWhileItIsFull) {
     constexpr std::size_t size = 96 + 10 * 116 + 50;
     {
         const FullDisk disk(size);
@@ -223,11 +223,20 @@ TEST_F(LogFiles, TellOfAFullDiskAndPlayOnceThereIsRoom) {
         const FullDisk disk(size + 40);  // for half the index
         play();
     }
-    EXPECT_EQ(seek(1), -1);
+    EXPECT_EQ(seek(1), 0.9);
     EXPECT_EQ(readBytes(path), cut);
 
     play();
     EXPECT_EQ(seek(1), 0.9);
+    EXPECT_GT(readBytes(path).size(), cut.size());
+}
+
+TEST_F(LogFiles, PlayWithoutTheEndOfTheirIndex) {
+    record(5);
+    const std::string bytes = readBytes(path);
+    writeBytes(path, bytes.substr(0, bytes.size() - 10));
+    play();
+    EXPECT_EQ(seek(1), 5);
 }
 
 TEST_F(LogFiles, TellOfAFolderThatIsMissing) {
@@ -268,6 +277,7 @@ TEST_F(LogFiles, TakeAnyNumberOfRecordsOfOneTime) {
 
 TEST_F(LogFiles, SurviveAnyDamage) {
     EXPECT_FALSE(play().Update()) << "there is no file";
+    EXPECT_TRUE(host.getText().starts_with(L"There is no flight in "));
     const std::string later = toBytes({2, 0, 0}) + makeRecord(0, Heading_Data());
     writeBytes(path, later);
     EXPECT_FALSE(play().Update());

@@ -278,6 +278,18 @@ TEST_F(SensorManagerTest, StoresForwarders) {
     EXPECT_EQ(getForwarders(), (std::vector<std::string>{"b"}));
 }
 
+TEST_F(SensorManagerTest, TellsOfRecordingsThatEndWithTheSensors) {
+    for (const int recorder : {0, 0, 1}) {
+        forwarderFactories[recorder]->target = recorder == 0 ? "recorder" : "display";
+        sensors.addSensorForwarder(recorder, forwarderFactories[recorder]->Create());
+    }
+    sensors.deleteSensorForwarder(0);
+    EXPECT_EQ(host.getText(), L"") << "the pilot has ended it himself";
+    sensors.loadSensorSettingsFromIni(IniFile(host.configurationPath));
+    EXPECT_EQ(host.getText(), L"Recording ended, as the sensors begin anew:\nrecorder");
+    EXPECT_EQ(getForwarders(), std::vector<std::string>{"display"});
+}
+
 TEST_F(SensorManagerTest, GoesOnWhileASensorWaitsForTheUser) {
     load("SensorCount = 4\n[S1]\nname = a\n[S2]\nname = b\n[S3]\nname = c\n");
     std::string updated;
