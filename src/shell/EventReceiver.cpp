@@ -72,6 +72,12 @@ static std::wstring getText(const gui::IGUIElement& element, core::position2di p
 
 EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
     const unsigned layer = modalLayers_.getTop();
+    // A sub-receiver that takes a pointer which only hovers lies on top there, as keys do.
+    SEvent hover = engine::zeroEvent(EET_MOUSE_INPUT_EVENT);
+    hover.MouseInput.Event = EMIE_MOUSE_MOVED;
+    hover.MouseInput.X = place.X;
+    hover.MouseInput.Y = place.Y;
+    if (offerToSubReceivers(hover)) return {Owner::SubReceiver, layer, {}, {}};
     if (isCovered_(place)) return {Owner::Cover, layer, {}, {}};
     gui::IGUIElement* const root = context_.getIrrlichtDevice()->getGUIEnvironment()->getRootGUIElement();
     gui::IGUIElement* const element = root->getElementFromPoint(place);
@@ -79,30 +85,23 @@ EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
     return {Owner::GUI, layer, hold(element), getText(*element, place)};
 }
 
-/// Whoever taps twice can't have seen yet what the first tap has opened.
+/// Whoever taps twice can't have seen yet what the first tap has opened. The later the second one comes, the
+/// nearer it must be: to aim at something else takes time.
 bool EventReceiver::repeatsTap(core::position2di place) const {
-    if (!lastTap_ || doubleTapSecs <= 0 ||
-        (lastTap_->seenSecs && getSecs() - *lastTap_->seenSecs > doubleTapSecs))
-        return false;
+    if (!lastTap_ || doubleTapSecs <= 0) return false;
+    const double secs = lastTap_->seenSecs ? getSecs() - *lastTap_->seenSecs : 0;
     const double reach = buttonHeightPerRoot * getScreenRoot(*context_.getIrrlichtDevice()->getVideoDriver());
-    return place.getDistanceFrom(lastTap_->place) < reach;
+    return place.getDistanceFrom(lastTap_->place) < reach * (1 - secs / doubleTapSecs);
 }
 
 void EventReceiver::press(const SEvent& event) {
     const core::position2di place(event.MouseInput.X, event.MouseInput.Y);
-    const bool isRepeated = repeatsTap(place);
-    const Owner formerOwner = isRepeated ? lastTap_->target.owner : Owner::Nobody;
-    const bool hadKey = formerOwner == Owner::SubReceiver;
     fingerLayer_ = modalLayers_.getTop();
     finger_ = Owner::Nobody;
-    if (isRepeated && !hadKey && findTarget(lastTap_->place) != lastTap_->target) return;
-
-    Target target = findTarget(place);
-    // Keys that have opened over an edit box aren't meant by its second tap.
-    if (formerOwner != Owner::GUI && offerToSubReceivers(event)) target = {Owner::SubReceiver, 0, {}, {}};
-    if (hadKey && target.owner != Owner::SubReceiver) return;
-    finger_ = target.owner;
-    lastTap_ = {place, std::move(target), getSecs()};
+    if (repeatsTap(place) && findTarget(lastTap_->place) != lastTap_->target) return;
+    lastTap_ = {place, findTarget(place), getSecs()};
+    finger_ = lastTap_->target.owner;
+    offerToSubReceivers(event);
 }
 
 /// A stroke is no tap, and neither is a finger that stays.
@@ -145,9 +144,10 @@ bool EventReceiver::routeMouse(const SEvent& event) {
     if (isPress || finger_) modalLayers_.keepInFront();
     if (isPress) {
         press(event);
+        if (!finger_) return true;  // a key has opened a dialog, whose loop has seen the release
     } else {
         leaveUnreachable();
-        if (offerToSubReceivers(event) && !finger_) return true;  // they watch the fingers of others, too
+        offerToSubReceivers(event);  // they watch the fingers of others, too
         if (finger_) followTap(kind);
     }
     const bool goesOn = finger_ && !isPress;

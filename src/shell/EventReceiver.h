@@ -31,7 +31,7 @@ struct QueuedEvent : irr::SEvent {
 /// the finger is lifted, and nobody else does. What sub-receivers and elements get isn't queued. Once the
 /// finger can't reach that any more, as when a question has opened over it, it does nothing until it is
 /// lifted. And the second tap of a quick double tap does nothing where something else has come to lie under
-/// it.
+/// it, such as a key.
 class EventReceiver : public IMultiEventReceiver {
 public:
     /// A full queue forgets all its events for the next one. `mustFreeMemory` is called when the system has

@@ -219,6 +219,51 @@ TEST_F(EventReceivers, TakeASecondTapOnlyForWhatTheFirstHasReached) {
     EventReceiver::doubleTapSecs = 0;
 }
 
+TEST_F(EventReceivers, TypeWhatIsMeantForTheKeysThatATapHasOpened) {
+    struct Keyboard : IEventReceiver {
+        bool OnEvent(const SEvent& event) override {
+            if (!isShown || event.EventType != EET_MOUSE_INPUT_EVENT || event.MouseInput.Y < 100)
+                return false;
+            typed += event.MouseInput.Event == EMIE_LMOUSE_PRESSED_DOWN;
+            return true;
+        }
+        bool isShown = false;
+        int typed = 0;
+    } keyboard;
+    receiver.addSubEventReceiver(&keyboard);
+    EventReceiver::doubleTapSecs = 0.5;
+    const core::position2di onField(50, 120), besideIt(50, 145), aboveTheKeys(50, 95);
+    const auto tap = [&](core::position2di place) {
+        keyboard.typed = 0;
+        for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
+            context.window.device.postEventFromUser(fingerEvent(kind, place));
+        receiver.prepareFrame();
+        return std::pair(keyboard.typed, countClicks());
+    };
+    const std::pair nothing(0, 0), key(1, 0), click(0, 1);
+    for (const core::recti& place : {core::recti(0, 80, 100, 100), {0, 100, 100, 130}, {0, 130, 100, 160}})
+        gui.addButton(place);
+
+    EXPECT_EQ(tap(onField), click);
+    keyboard.isShown = true;
+    EXPECT_EQ(tap(onField), nothing) << "a double tap";
+    delay(200);
+    EXPECT_EQ(tap(besideIt), key) << "nobody hits so far beside the field by mistake, and so late";
+    EXPECT_EQ(tap(onField), key);
+    EXPECT_EQ(tap(aboveTheKeys), click);
+
+    delay(600);
+    EXPECT_EQ(tap(onField), key);
+    gui.addWindow({0, 0, 400, 90}, true);
+    EXPECT_EQ(tap(onField), nothing) << "the keys now answer a question";
+    delay(600);
+    EXPECT_EQ(tap(onField), key);
+    keyboard.isShown = false;
+    EXPECT_EQ(tap(onField), nothing) << "under keys that have gone";
+    EventReceiver::doubleTapSecs = 0;
+    receiver.removeSubEventReceiver(&keyboard);
+}
+
 TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {
     int requests = 0;
     EventReceiver asked(context, 200, [&requests] { ++requests; });

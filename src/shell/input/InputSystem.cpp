@@ -145,7 +145,7 @@ void InputSystem::processGUIEvent(const SEvent::SGUIEvent& event) {
     else if (event.EventType == EGET_EDITBOX_ENTER && id != MULTILINE_STRING_EDIT && id != TERMINAL_EDIT)
         device_.getGUIEnvironment()->setFocus(nullptr);
     else if (event.EventType == EGET_ELEMENT_FOCUSED)
-        marking_ = Focused;
+        marking_ = fingerDown_ ? Focused : Lifted;
 }
 
 void InputSystem::removeInvalidCharacters(IGUIElement& box) {

@@ -59,7 +59,8 @@ private:
     bool fingerDown_ = false;
     bool typing_ = false;  // that finger came down on the keyboard
 
-    // An edit box that got the focus has its text marked shortly after the finger has left it.
+    // An edit box that gets the focus has its text marked: shortly after the finger has left it, or soon when
+    // the program has opened it.
     enum { Idle, Focused, Lifted } marking_ = Idle;
     double markTime_ = 0;  // when it left, in toolkitSecs()
 

@@ -1,4 +1,5 @@
 #include "foundation/text/IniFile.h"
+#include "gui/keyboard/typing.h"
 #include "panels/info/glide/GlideInfoPanel.h"
 #include "panels/info/glide/GliderPanel.h"
 #include "procedures/RouteProgram.h"
@@ -63,7 +64,7 @@ TEST_F(GlidePanels, TakeTheRatioThatThePilotEnters) {
     const auto enter = [&](const wchar_t* text, const wchar_t* answer) {
         click(panel.getTexts().setRatio);
         ASSERT_TRUE(window.gui.getFocus());
-        window.gui.getFocus()->setText(text);
+        for (const wchar_t* key = text; *key; ++key) typeKey(window.device, *key, getKeyCode(*key));
         click(answer);
         EXPECT_FALSE(findText(L"Cancel"));
         EXPECT_FALSE(window.gui.getFocus()) << "or the other panels would ignore fingers";

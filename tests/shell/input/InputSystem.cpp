@@ -109,6 +109,22 @@ TEST_F(InputSystems, MarkTheTextThatIsToBeReplaced) {
     }
 }
 
+TEST_F(InputSystems, MarkTheTextOfABoxThatTheProgramOpens) {
+    for (const bool isSeenFirst : {true, false}) {
+        IGUIEditBox* box = addBox(STRING_EDIT, L"38");
+        window.gui.setFocus(box);
+        box->setID(INT_EDIT);
+        if (isSeenFirst) frame();
+        type(L"45");
+        EXPECT_STREQ(box->getText(), L"45") << isSeenFirst;
+        tap({490, 95});  // behind the text
+        frame(0.3);
+        type(L"6");
+        EXPECT_STREQ(box->getText(), L"456") << "marked once only";
+        box->remove();
+    }
+}
+
 TEST_F(InputSystems, LoseNothingOfAQuickUser) {
     IGUIEditBox* box = addBox(INT_EDIT, L"1013");
     tap(startOfText);
