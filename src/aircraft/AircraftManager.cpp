@@ -50,9 +50,14 @@ void AircraftManager::removeAircraft(int index) {
     current_ = 0;
 }
 
-bool AircraftManager::saveAircrafts() const { return replaceFile(path_, exportData()); }
+bool AircraftManager::saveAircrafts() const { return replaceFile(path_, toText()); }
 
+/// What the setup window has changed is nobody else's before its OK.
 std::string AircraftManager::exportData() const {
+    return setupWindow_ ? AircraftManager(path_).toText() : toText();
+}
+
+std::string AircraftManager::toText() const {
     IniFile ini;
     ini.set("", "aircraftCount", std::to_string(aircrafts_.size()));
     ini.set("", "currentAircraft", std::to_string(current_));
@@ -68,11 +73,9 @@ bool AircraftManager::importData(std::string_view text, bool merge) {
     else
         extractIniValues(received);
     rebuildSetupWindow();
-    return commit();
-}
-
-bool AircraftManager::commit() {
-    const bool saved = saveAircrafts();
+    // What the setup window has changed isn't saved before its OK.
+    const bool saved =
+        merge && setupWindow_ ? AircraftManager(path_).importData(text, merge) : saveAircrafts();
     onChanged_(saved);
     return saved;
 }
@@ -102,8 +105,8 @@ void AircraftManager::processEvent(const irr::SEvent& event) {
     const auto state = setupWindow_->processEvent(event);
     if (state == Open) return;
     setupWindow_.reset();
-    if (state == Confirmed)
-        commit();
-    else
-        extractIniValues(IniFile(path_));
+    if (state == Confirmed) return onChanged_(saveAircrafts());
+    const std::string tried = toText();
+    extractIniValues(IniFile(path_));
+    if (toText() != tried) onChanged_(true);
 }

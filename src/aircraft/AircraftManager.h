@@ -17,8 +17,8 @@ struct SEvent;
 /// getAircraft(getCurrentAircraftIndex()) each time, keeps no pointer and copes with null. Main thread only.
 class AircraftManager {
 public:
-    /// Called after the setup window's OK and after an import, for those who have copied values. `saved` is
-    /// false when the file couldn't be written.
+    /// Called after the setup window's OK, a Cancel that takes something back, and an import, for those who
+    /// have copied values. `saved` is false when the file couldn't be written.
     using ChangeCallback = std::function<void(bool saved)>;
 
     /// `path` is the file that keeps the aircraft. Without it there are none.
@@ -52,6 +52,8 @@ public:
     // The setup window
 
     void setSetupVisible(Context& context);
+    /// Meanwhile the aircraft are what its Cancel may take back: leave them alone.
+    bool isSetupVisible() const { return setupWindow_ != nullptr; }
     /// For every event of the main loop. May wait for the user.
     void processEvent(const irr::SEvent& event);
     void OnScreenChanged() { rebuildSetupWindow(); }
@@ -59,9 +61,8 @@ public:
 
 private:
     void extractIniValues(const IniFile& ini);
+    std::string toText() const;
     void mergeAircraft(std::unique_ptr<Aircraft> received);
-    /// Saves and tells of the change.
-    bool commit();
     void rebuildSetupWindow();
 
     const std::string path_;

@@ -47,14 +47,32 @@ std::optional<IProcedure::ClosestPoint> IProcedure::findClosest(const ChartPosit
     return closest;
 }
 
+/// Whether the course ends in a loop that lies within `metres` of one of its own points.
+static bool endsInLoopWithin(double metres, const CourseList& course) {
+    const auto isNear = [](const CourseElement& point, double limit) {
+        return [&point, limit](const CourseElement& other) {
+            return toFlat(point.position, other.position).getLengthSQ() <= limit * limit;
+        };
+    };
+    const auto isAtEnd = isNear(course.back(), samePlaceMetres);
+    const std::span loop(std::ranges::find_if(course, isAtEnd), course.end());
+    return !std::ranges::all_of(loop, isAtEnd) && std::ranges::any_of(loop, [&](const CourseElement& point) {
+        return std::ranges::all_of(loop, isNear(point, metres));
+    });
+}
+
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
+/// In a loop with no room for that it would lie behind, so there the next turn leads on, unless it is reached
+/// within seconds.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
-    constexpr double realTurnDeg = 5;
+    constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const double passedMetres =
+        endsInLoopWithin(halfTurnMetres, courseList) ? nextTurnShare * halfTurnMetres : halfTurnMetres;
     for (std::size_t i = closest.segment + 2; i < courseList.size(); ++i) {
         const double turned =
             std::abs(Angle180(courseList[i].course - courseList[closest.segment + 1].course));
-        if (turned >= realTurnDeg && calcDistance2(courseList[i].position, closest.position) > halfTurnMetres)
+        if (turned >= realTurnDeg && calcDistance2(courseList[i].position, closest.position) > passedMetres)
             return i;
     }
     return courseList.size() - 1;

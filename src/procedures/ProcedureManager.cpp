@@ -18,7 +18,6 @@
 #include "procedures/profile/sampleRoute.h"
 #include "procedures/search/SearchBoxHandler.h"
 #include "sensors/core/SensorManager.h"
-#include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
 #include "terrain/PointCall.h"
@@ -132,12 +131,10 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     return start.has_value();
 }
 
-/// Without a position the course stays where it was. Before the first fix the pilot looks at the plan from
-/// its first target on.
+/// Without a position the course stays where it was.
 std::optional<CourseElement> ProcedureManager::findStart() const {
-    if (const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager)) return start;
-    return lastStart_.value_or(
-        CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude, 0});
+    const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
+    return start ? start : lastStart_;
 }
 
 void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }

@@ -84,9 +84,9 @@ bool isTaxiing(std::optional<double> groundSpeedKnots) {
 
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
     const std::optional<ChartPosition> position = findPosition(sensors, Age::Any);
-    const std::optional<double> altitude = findAltitude(sensors, Age::Any);
-    if (!position || !altitude) return std::nullopt;
-    return CourseElement{*position, *altitude, findOwnHeading(sensors).value_or(0)};
+    if (!position) return std::nullopt;
+    const double altitude = findAltitude(sensors, Age::Any).value_or(Altitude_Data().altitude);
+    return CourseElement{*position, altitude, findOwnHeading(sensors).value_or(0)};
 }
 
 StartQuality rateCourseStart(const SensorManager& sensors) {

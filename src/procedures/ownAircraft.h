@@ -20,7 +20,8 @@ std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 /// Whether an aircraft of this speed is certainly on the ground. An unknown one may be flying.
 bool isTaxiing(std::optional<double> groundSpeedKnots);
 
-/// Where a plan begins: at the last place and altitude that were measured. None before the first fix.
+/// Where a plan begins: at the last place and altitude that were measured. None before the first fix. Many
+/// receivers never tell an altitude: then it is an ordinary one.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
 
 /// How much of that start is live.

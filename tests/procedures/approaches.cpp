@@ -183,6 +183,22 @@ TEST_F(Approaches, LeadRoundTheChosenCircuitFromEverywhere) {
     }
 }
 
+TEST_F(Approaches, SteerDownTheFinalOfACircuitWhereverItWasJoined) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const bool isLeft : {true, false}) {
+        for (const ChartPosition& start : {at(-12000, 0), at(12000, 0), at(0, 12000), at(0, -12000)}) {
+            const auto approach = makePattern(getEnd(0, 0, true), isLeft);
+            approach->calculateCourseList(start, 700, calcBearing2(start, origin));
+            for (const double toGo : {1700, 700, 300, 100, 0, -300}) {
+                approach->updatePosRelated(at(-toGo, 0), (1075 + std::max(toGo, 0.0) * 0.23) * metresPerFoot,
+                                           100, 90);
+                EXPECT_TRUE(isCourse(approach->getBearing(), 90, 2))
+                    << toGo << " from " << toFlat(origin, start).X;
+            }
+        }
+    }
+}
+
 TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
     AirportElement airport = makeAirfield("XAAA", origin, 0);
     airport.runways[0].ends[1].hasElevation = true;

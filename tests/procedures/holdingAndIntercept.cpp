@@ -59,6 +59,25 @@ TEST(Holding, ClimbsInTheEntryAndHandsOverOnTheInboundCourse) {
     }
 }
 
+TEST(Holding, SteersAlongALapThatIsTooSmallForTheNextHalfTurn) {
+    for (const bool rightTurns : {true, false}) {
+        for (const double legLength : {0, 1, 2, 10}) {
+            HoldingProcedure holding(origin, {90, legLength, rightTurns}, &legFactory);
+            holding.calculateCourseList(at(-9000, 0), 700, 90);
+            const CourseList& list = holding.getCourseList();
+            double farthestOff = 0;
+            for (std::size_t i = 1; i < list.size(); ++i) {
+                const FlatVector way = toFlat(list[i - 1].position, list[i].position);
+                if (way.getLength() < samePlaceMetres) continue;
+                holding.updatePosRelated(fromFlat(list[i - 1].position, way * 0.5), 700, 120, 90);
+                farthestOff = std::max(farthestOff, std::abs(Angle180(holding.bearing - courseOf(way))));
+            }
+            // Where there is room the pilot sees the way back in good time.
+            EXPECT_EQ(farthestOff < 16, legLength < 10) << farthestOff << " at " << legLength << rightTurns;
+        }
+    }
+}
+
 TEST(Holding, IsLappedFromEverywhereAndNeverEnds) {
     int count = 0;
     for (auto [destination, aircraft, description] : listArrivals(9000, 1200)) {

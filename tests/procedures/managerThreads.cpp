@@ -228,6 +228,15 @@ TEST_F(Manager, AddsALegWhereItBelongsWithoutAPosition) {
     EXPECT_NEAR(calcDistance2(origin, (*second)->getLocationPosition()), 20000, 100);
 }
 
+TEST_F(Manager, PlansFromTheAircraftThoughItsAltitudeIsNeverTold) {
+    flight.sensor->records.erase(ISensorData::ALTITUDE);
+    plan.insertShortest(directTo(at(0, 40000)));
+    plan.insertShortest(directTo(at(0, 20000)));
+    EXPECT_TRUE(plan.calculateCourseList(true, false));
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    EXPECT_NEAR(calcDistance2(origin, plan.getCurrentProcedure()->getLocationPosition()), 20000, 100);
+}
+
 TEST_F(Manager, InsertsAStopWhereTheRestOfTheWayStaysShortest) {
     std::mt19937 random(1);
     const auto draw = [&](double least, double most) {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "foundation/geo/units.h"
 #include "procedures/TestPlan.h"
+#include "procedures/holding/HoldingProcedure.h"
 #include "procedures/places.h"
 #include "procedures/plan/SavedFlightPlans.h"
 #include "procedures/profile/sampleRoute.h"
@@ -142,10 +144,33 @@ TEST_F(Route, TakesAStopWhereItStaysShortest) {
     plan.insertShortest(factory.to(at(0, 15000)));  // never among the legs that are flown
     EXPECT_THAT(getStops(), ElementsAre(10, 20, 15, 30, 40));
 
-    plan.start.reset();  // all places are as good
+    plan.start.reset();
     plan.insertShortest(factory.to(at(0, 90000)));
-    EXPECT_THAT(getStops(), ElementsAre(10, 20, 90, 15, 30, 40));
+    plan.insertShortest(factory.to(at(0, 35000)));
+    EXPECT_THAT(getStops(), ElementsAre(10, 20, 15, 30, 35, 40, 90));
     EXPECT_EQ(plan.getCurrentProcedure(), nth(plan, 2));
+}
+
+TEST_F(Route, TakesAStopBeforeTheOnlyDestinationWhileItHasNoStart) {
+    for (const double km : {46, -46, 3}) {
+        for (const bool isHolding : {false, true}) {
+            SCOPED_TRACE(testing::Message() << km << isHolding);
+            TestPlan hangar;
+            const ChartPosition destination = at(0, km * 1000), stop = at(km * 200, km * 400);
+            hangar.insertShortest(
+                isHolding ? std::make_unique<HoldingProcedure>(destination, HoldingPattern(), &factory)
+                          : factory.to(destination));
+            hangar.insertShortest(factory.to(stop));
+            EXPECT_EQ(hangar.getCurrentProcedure()->getLocationPosition(), stop);
+            EXPECT_EQ(nth(hangar, 1)->getLocationPosition(), destination);
+
+            EXPECT_FALSE(hangar.chainCourseLists());
+            EXPECT_EQ(nth(hangar, 1)->getStartPosition(), stop);
+            if (isHolding) continue;
+            EXPECT_NEAR(nth(hangar, 1)->calcTotalLength() * metresPerNauticalMile,
+                        calcDistance2(stop, destination), 5);
+        }
+    }
 }
 
 TEST_F(Route, LosesShortLegsButNotTheCurrentOrUnplannedOnes) {

@@ -38,6 +38,10 @@ CheckListPanel::CheckListPanel(Context& context)
     checkListLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     aircraftLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     setVisible(false);
+    // The layout may be made anew behind an open window.
+    const auto widgets = getWidgets();
+    std::for_each(widgets.rbegin(), widgets.rend(),
+                  [&](IGUIElement* widget) { gui_.getRootGUIElement()->sendToBack(widget); });
 
     const AircraftManager& aircrafts = *context.aircraftManager;
     for (int i = 0; i < aircrafts.getAircraftCount(); ++i)
@@ -72,6 +76,15 @@ void CheckListPanel::render(const recti& area) {
         layOut();
     }
     setVisible(true);
+    enableChanges();
+}
+
+void CheckListPanel::enableChanges() {
+    const bool isEnabled = !context_.aircraftManager->isSetupVisible();
+    for (IGUIElement* widget : std::initializer_list<IGUIElement*>{aircraftBox_, checkListList_, newButton_})
+        widget->setEnabled(isEnabled);
+    for (IGUIButton* button : {editButton_, removeButton_})
+        button->setEnabled(isEnabled && getSelectedCheckList() >= 0);
 }
 
 void CheckListPanel::layOut() {
@@ -129,7 +142,6 @@ void CheckListPanel::fillCheckListViewBox() {
     itemList_->clear();
     Aircraft* const aircraft = getAircraft();
     const CheckList* const list = aircraft ? aircraft->getCheckList(getSelectedCheckList()) : nullptr;
-    for (IGUIButton* const button : {editButton_, removeButton_}) button->setEnabled(list);
     emptyHint_->setVisible(aircraft && aircraft->getCheckListCount() == 0);
     if (!list) return;
     for (const std::string& item : list->items) addWrapped(*itemList_, item);

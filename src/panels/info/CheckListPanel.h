@@ -25,6 +25,8 @@ private:
     std::array<irr::gui::IGUIElement*, 9> getWidgets() const;
     void setVisible(bool visible);
     void layOut();
+    /// Nothing can be chosen or changed while the setup window has the aircraft.
+    void enableChanges();
 
     /// Null when none is chosen.
     Aircraft* getAircraft() const;

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <limits>
 
+#include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
+#include "sensors/records/Altitude_Data.h"
+
 FlightPlan::Place FlightPlan::find(const IProcedure* procedure) {
     return std::ranges::find(procedures_, procedure, &std::unique_ptr<IProcedure>::get);
 }
@@ -52,14 +56,25 @@ void FlightPlan::addProcedureBeforeOther(std::unique_ptr<IProcedure> procedure, 
     OnPlanChanged();
 }
 
+/// Nautical miles. While nobody knows how the first leg is reached, the straight ways between the targets
+/// count.
+double FlightPlan::recalculateLength() {
+    double length = 0;
+    if (chainCourseLists()) {
+        for (const auto& procedure : procedures_) length += procedure->calcTotalLength();
+        return length;
+    }
+    for (Place place = current_; std::next(place) != procedures_.end(); ++place)
+        length += calcDistance2((*place)->getLocationPosition(), (*std::next(place))->getLocationPosition());
+    return length / metresPerNauticalMile;
+}
+
 /// Nautical miles of the whole plan with the candidate, a list of one, before `place`.
 double FlightPlan::calcProcInsertionFPLLen(Procedures& candidate, Place place) {
     const Place current = current_, tried = candidate.begin();
     procedures_.splice(place, candidate);
     if (place == current) current_ = tried;
-    chainCourseLists();
-    double length = 0;
-    for (const auto& procedure : procedures_) length += procedure->calcTotalLength();
+    const double length = recalculateLength();
     candidate.splice(candidate.end(), procedures_, tried);
     current_ = current;
     return length;
@@ -68,10 +83,11 @@ double FlightPlan::calcProcInsertionFPLLen(Procedures& candidate, Place place) {
 void FlightPlan::insertShortest(std::unique_ptr<IProcedure> procedure) {
     Procedures candidate;
     candidate.push_back(std::move(procedure));
+    constexpr double roundingNm = 0.01;
     double shortest = std::numeric_limits<double>::max();
     Place best = procedures_.end();
     for (Place place = current_;; ++place) {
-        if (const double length = calcProcInsertionFPLLen(candidate, place); length < shortest) {
+        if (const double length = calcProcInsertionFPLLen(candidate, place); length < shortest - roundingNm) {
             shortest = length;
             best = place;
         }
@@ -145,12 +161,17 @@ void FlightPlan::moveCurrentProcedureForwards() {
 }
 
 bool FlightPlan::chainCourseLists() {
-    std::optional<CourseElement> start = findStart();
-    if (!start) return false;
+    const std::optional<CourseElement> known = findStart();
+    // Before the first fix the pilot looks at the plan from its first target on.
+    CourseElement start =
+        known.value_or(CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude});
+    bool hasCourse = known.has_value();
     for (Place place = current_; place != procedures_.end(); ++place) {
         IProcedure& procedure = **place;
-        procedure.calculateCourseList(start->position, start->altitude, start->course);
+        if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
+        procedure.calculateCourseList(start.position, start.altitude, start.course);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
+        hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
     }
-    return true;
+    return known.has_value();
 }

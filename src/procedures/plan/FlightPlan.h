@@ -56,8 +56,8 @@ public:
     void moveCurrentProcedureForwards();
 
 protected:
-    /// Calculates the course lists from the current leg on, each from the end of the one before. False, and
-    /// nothing done, without a start.
+    /// Calculates the course lists from the current leg on, each from the end of the one before. False
+    /// without a start: then they begin at the first target.
     bool chainCourseLists();
     /// Spares the current leg, and those without a course list. True when any was deleted.
     bool deleteShortProcedures(double minimumLengthNm);
@@ -68,7 +68,7 @@ protected:
 private:
     using Place = Procedures::iterator;
 
-    /// Where the aircraft is and heads.
+    /// Where the aircraft is and heads. None while nobody knows.
     virtual std::optional<CourseElement> findStart() const = 0;
     /// After an edit.
     virtual void OnPlanChanged() = 0;
@@ -78,6 +78,7 @@ private:
     Place find(const IProcedure* procedure);
     void insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure);
     Place erase(Place place);
+    double recalculateLength();
     double calcProcInsertionFPLLen(Procedures& candidate, Place place);
 
     NullProcedureFactory nullprocfac_;

@@ -103,6 +103,42 @@ TEST_F(AircraftWindows, ChangesSurviveARotationButNotCancel) {
     EXPECT_EQ(aircrafts.exportData(), before);
 }
 
+TEST_F(AircraftWindows, WhatTheSetupWindowMayTakeBackIsSavedByNobodyElse) {
+    const auto makeAircraft = [](const std::string& name) {
+        auto aircraft = std::make_unique<Aircraft>();
+        aircraft->Name = name;
+        *aircraft->getCheckList(aircraft->createCheckList()) = {"List of " + name, {"Fuel"}};
+        return aircraft;
+    };
+    aircrafts.removeAircraft(0);
+    for (const char* name : {"Cub", "Duo"}) aircrafts.addAircraft(makeAircraft(name));
+    aircrafts.setCurrentAircraftIndex(0);
+    ASSERT_TRUE(aircrafts.saveAircrafts());
+    const std::string before = aircrafts.exportData();
+    AircraftManager others(home.path("none"));
+    others.addAircraft(makeAircraft("Elf"));
+
+    showOnly(checkListPanel);
+    openData(L"Aircraft");
+    tapText(L"Delete");
+    tapText(L"Yes");
+    ASSERT_EQ(getCurrentName(), "Duo");
+    tapText(L"Remove");
+    EXPECT_FALSE(isSaid(L"Do you really want"));
+    EXPECT_EQ(aircrafts.exportData(), before);
+    EXPECT_TRUE(aircrafts.importData(others.exportData(), true));
+    EXPECT_EQ(aircrafts.getAircraftCount(), 2);
+    EXPECT_EQ(getFile().get("", "aircraftCount"), "3");
+
+    tapText(L"Cancel");
+    EXPECT_EQ(aircrafts.getAircraftCount(), 3);
+    EXPECT_THAT(getRows(0), ElementsAre(L"List of Cub"));
+    tapText(L"Remove");
+    tapText(L"Yes");
+    EXPECT_EQ(getFile().get("A0", "ListCount"), "0");
+    EXPECT_EQ(getFile().get("A1", "ListCount"), "1");
+}
+
 TEST_F(AircraftWindows, SpeakTheUsersLanguage) {
     ASSERT_TRUE(lmgr->changeLanguage(1));
     openData(L"Aircraft");
