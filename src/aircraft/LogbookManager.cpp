@@ -1,6 +1,7 @@
 #include "aircraft/LogbookManager.h"
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <utility>
 
@@ -25,16 +26,22 @@ std::string createDateString(std::chrono::year_month_day date) {
     return text;
 }
 
+std::int64_t getSecondsOfDay(std::chrono::sys_seconds time) {
+    return (time - std::chrono::floor<std::chrono::days>(time)).count();
+}
+
 }  // namespace
 
 LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& aircrafts, ILogbookHost& host,
-                               const std::string& dataFolder, std::function<std::int64_t()> clock)
+                               const std::string& dataFolder, std::function<std::int64_t()> clock,
+                               std::function<double()> steadyClock)
     : sensors_(sensors),
       aircrafts_(aircrafts),
       host_(host),
       path_(dataFolder + "logbook.csv"),
       configurationPath_(dataFolder + "logbookConfig.ini"),
       clock_(std::move(clock)),
+      steadyClock_(std::move(steadyClock)),
       configuration_(configurationPath_),
       mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
     const auto text = readFile(path_, longestFile);
@@ -59,6 +66,7 @@ void LogbookManager::setLogMode(Mode mode) {
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
     constexpr double takeOffKnots = 30, landingKnots = 18;
+    correctDeparture();
     if (mode_ != AUTOMATIC || !isReceiver(ISensorData::GROUND_SPEED)) return;
     const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     if (!data) return;
@@ -71,19 +79,16 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
 
 void LogbookManager::startLogging(bool showMessage) {
     hasReceiver_ = isReceiver(ISensorData::POSITION);
+    departure_ = readClock();
+    departureSecs_ = steadyClock_();
     Entry entry;
-    entry[DATE] = createDateString(getDate());
+    setDeparture(entry);
     if (const Aircraft* const aircraft = aircrafts_.getAircraft(aircrafts_.getCurrentAircraftIndex())) {
         entry[AIRCRAFT_MODEL] = aircraft->Name;
         entry[REGISTRATION] = aircraft->callsign;
     }
     entry[DEPARTURE_PLACE] = getClosesAirportEntry();
-    std::int64_t departure = getSecondsOfDay();
-    do {
-        entry[DEPARTURE_TIME] = createTimeString(departure++ % secondsPerDay);
-    } while (entries_.contains(getKeyFromEntry(entry)));
-
-    openEntry_ = &entries_.emplace(getKeyFromEntry(entry), entry).first->second;
+    openEntry_ = &entries_.emplace(departureKey_, entry).first->second;
     save();
     if (showMessage) host_.showMessage(L"Logbook: Logging started");
 }
@@ -92,9 +97,10 @@ void LogbookManager::stopLogging(bool showMessage) {
     if (!isLogging()) return;
     Entry& entry = *std::exchange(openEntry_, nullptr);
     entry[ARRIVAL_PLACE] = getClosesAirportEntry();
-    entry[ARRIVAL_TIME] = createTimeString(getSecondsOfDay());
-    // The departure lies ahead when it was moved on to a free second, or when another clock tells the
-    // arrival. No flight lasts almost a day.
+    const Clock now = readClock();
+    entry[ARRIVAL_TIME] = createTimeString(
+        getSecondsOfDay(departure_.isTold && now.isTold ? now.utc : departure_.utc + getFlightTime()));
+    // The departure lies ahead when it was moved on to a free second. No flight lasts almost a day.
     constexpr std::int64_t farthestAhead = 60 * 60;
     if (getSecondsBetween(entry[ARRIVAL_TIME], entry[DEPARTURE_TIME]) <= farthestAhead)
         entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
@@ -119,25 +125,58 @@ bool LogbookManager::isOfThisFlight(ISensorData::Type type) const {
     return isReceiver(type) || !hasReceiver_;
 }
 
-/// The receiver's: without a battery of its own a computer's clock starts anywhere. Simulators make dates up.
-std::chrono::year_month_day LogbookManager::getDate() const {
+/// The date of the last fix with its time. Simulators make dates up.
+std::optional<LogbookManager::Time> LogbookManager::findDatedFix() const {
     using namespace std::chrono;
     constexpr int coldStart = 80;  // a receiver counts from 1980 until it has heard a satellite
     const auto* const gps = sensors_.getLastData<GPS_Data>(ISensorData::GPS);
-    if (isReceiver(ISensorData::GPS) && gps && gps->dateAvailable) {
-        const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
-        if (date.ok() && gps->year % 100 < coldStart) return date;
-    }
-    return floor<days>(sys_seconds(seconds(clock_())));
+    if (!isReceiver(ISensorData::GPS) || !gps || !gps->dateAvailable) return {};
+    const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
+    if (!date.ok() || gps->year % 100 >= coldStart) return {};
+    return sys_days(date) + seconds(gps->getTimeOfDay().value_or(0));
 }
 
-std::int64_t LogbookManager::getSecondsOfDay() const {
-    if (!isOfThisFlight(ISensorData::GPS)) return clock_() % secondsPerDay;
-    int hours = 0, minutes = 0, seconds = 0;
-    sensors_.getUTCTime(hours, minutes, seconds);
-    const std::int64_t time =
-        (std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds) % secondsPerDay;
-    return time < 0 ? time + secondsPerDay : time;  // receivers send anything
+LogbookManager::Clock LogbookManager::readClock() const {
+    using namespace std::chrono;
+    const Time own{seconds(clock_())};
+    int hour, minute, second;
+    if (!isOfThisFlight(ISensorData::GPS) || !sensors_.getUTCTime(hour, minute, second)) return {own, false};
+    // Midnight may have passed by one clock and not yet by the other.
+    const Time about = findDatedFix().value_or(own);
+    const Time told = floor<days>(about) + hours(hour) + minutes(minute) + seconds(second);
+    return {told + round<days>(about - told), true};
+}
+
+std::chrono::seconds LogbookManager::getFlightTime() const {
+    return std::chrono::seconds(std::llround(steadyClock_() - departureSecs_));
+}
+
+/// As long as only the computer's clock was there to tell it.
+void LogbookManager::correctDeparture() {
+    using namespace std::chrono_literals;
+    if (!isLogging() || departure_.isTold) return;
+    const Clock now = readClock();
+    const Time departure = now.utc - getFlightTime();
+    departure_.isTold = now.isTold;
+    if (abs(departure - departure_.utc) <= 10s) return;
+    departure_.utc = departure;
+    if (getKeyFromEntry(*openEntry_) != departureKey_) return;  // the pilot has corrected it
+    auto node = entries_.extract(departureKey_);
+    setDeparture(node.mapped());
+    node.key() = departureKey_;
+    entries_.insert(std::move(node));
+    save();
+}
+
+/// In the first second from then on in which no other flight has departed.
+void LogbookManager::setDeparture(Entry& entry) {
+    const auto day = std::chrono::floor<std::chrono::days>(departure_.utc);
+    entry[DATE] = createDateString(day);
+    for (;; departure_.utc += std::chrono::seconds(1)) {
+        entry[DEPARTURE_TIME] = createTimeString(getSecondsOfDay(departure_.utc));
+        departureKey_ = getKeyFromEntry(entry);
+        if (!entries_.contains(departureKey_)) return;
+    }
 }
 
 std::string LogbookManager::getClosesAirportEntry() const {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -41,10 +42,11 @@ public:
 
     enum Mode { AUTOMATIC, MANUAL };
 
-    /// `dataFolder` holds the logbook and its settings. `clock` gives the date where no receiver does, as
-    /// getEpochSecs().
+    /// `dataFolder` holds the logbook and its settings. `clock` gives date and time where no sensor does, as
+    /// getEpochSecs(). Flights last by the other one, as getSecs(): that is never set.
     LogbookManager(SensorManager& sensors, const AircraftManager& aircrafts, ILogbookHost& host,
-                   const std::string& dataFolder, std::function<std::int64_t()> clock = getEpochSecs);
+                   const std::string& dataFolder, std::function<std::int64_t()> clock = getEpochSecs,
+                   std::function<double()> steadyClock = getSecs);
     /// Ends a flight that is still logged.
     ~LogbookManager() override;
     LogbookManager(const LogbookManager&) = delete;
@@ -107,11 +109,20 @@ public:
     static void recalculateTotalTime(Entry& entry);
 
 private:
+    using Time = std::chrono::sys_seconds;
+    struct Clock {
+        Time utc;
+        bool isTold;  // by the sensors; else it may be hours off, and be set at any time
+    };
+
     void OnSensorUpdate(SensorManager& sensors) override;
     bool isReceiver(ISensorData::Type type) const;
     bool isOfThisFlight(ISensorData::Type type) const;
-    std::chrono::year_month_day getDate() const;
-    std::int64_t getSecondsOfDay() const;
+    std::optional<Time> findDatedFix() const;
+    Clock readClock() const;
+    std::chrono::seconds getFlightTime() const;
+    void correctDeparture();
+    void setDeparture(Entry& entry);
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
 
@@ -123,11 +134,15 @@ private:
     const std::string path_;
     const std::string configurationPath_;
     const std::function<std::int64_t()> clock_;
+    const std::function<double()> steadyClock_;
 
     IniFile configuration_;
     Mode mode_;
     Entries entries_;
     bool saved_ = true;           // false when the last attempt failed
     Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
-    bool hasReceiver_ = false;    // whether that flight has begun with one
+    Clock departure_ = {};        // of that flight
+    double departureSecs_ = 0;    // by the steady clock
+    std::string departureKey_;    // as it was entered
+    bool hasReceiver_ = false;    // whether it has begun with one
 };

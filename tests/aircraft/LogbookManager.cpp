@@ -105,12 +105,13 @@ TEST_F(LogbookManagerTest, TakesNeitherPlaceNorTimeFromARecording) {
     cockpit.sensors.loadSensorSettingsFromIni(playback);
     cockpit.sensors.Update();
     ASSERT_TRUE(cockpit.sensors.getDefaultData<Position_Data>(ISensorData::POSITION));
+    cockpit.steadySecs += 2 * 3600;
     cockpit.logbook->stopLogging(false);
     cockpit.date += 3600;
     cockpit.logbook->startLogging(false);
     cockpit.logbook->stopLogging(false);
     const Entry forgotten = {"2021-05-04", "Glider",   "HB-123",   "LSZH", "10:00:00",
-                             "-",          "12:30:00", "02:30:00", "2.5",  "1"};
+                             "-",          "12:00:00", "02:00:00", "2.0",  "1"};
     const Entry added = {"2021-05-04", "Glider",   "HB-123",   "-",   "13:30:00",
                          "-",          "13:30:00", "00:00:00", "0.0", "1"};
     EXPECT_EQ(cockpit.getFlights(), std::vector({forgotten, added}));
@@ -124,6 +125,7 @@ TEST_F(LogbookManagerTest, TakesThemFromASimulatorOnlyWhenTheFlightBeganThere) {
         cockpit.fly("10:00:00", 100);
         cockpit.logbook->startLogging(false);
         cockpit.receiver().isUsable = false;
+        cockpit.steadySecs += 2 * 3600;
         cockpit.fly("11:00:00", 0);
         cockpit.logbook->stopLogging(false);
         const Entry flight = cockpit.getFlights().at(0);
@@ -131,7 +133,7 @@ TEST_F(LogbookManagerTest, TakesThemFromASimulatorOnlyWhenTheFlightBeganThere) {
         return flight[LogbookManager::ARRIVAL_PLACE] + " " + flight[LogbookManager::ARRIVAL_TIME];
     };
     EXPECT_EQ(logUntilSimulated(false), "LSZH 11:00:00");
-    EXPECT_EQ(logUntilSimulated(true), "- 12:30:00");
+    EXPECT_EQ(logUntilSimulated(true), "- 12:00:00");
 }
 
 TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {
@@ -215,6 +217,56 @@ TEST_F(LogbookManagerTest, TakesTheReceiversDate) {
     EXPECT_EQ(logAt(9, 8, 2023), "2023-08-09");
     EXPECT_EQ(logAt(6, 1, 80), "1970-01-01") << "the receiver has heard no satellite yet";
     EXPECT_EQ(logAt(0, 0, 0), "1970-01-01");
+}
+
+TEST_F(LogbookManagerTest, TimesFlightsWhateverBecomesOfTheComputersClock) {
+    const auto pass = [this](int secs, int leapSecs = 0) {
+        cockpit.steadySecs += secs;
+        cockpit.date += secs + leapSecs;
+    };
+    const auto land = [this] {
+        cockpit.fly("18:30:00", 0);
+        const Entry flight = cockpit.getFlights().at(0);
+        cockpit.logbook->removeAllEntries();
+        return flight[LogbookManager::DATE] + " " + flight[LogbookManager::DEPARTURE_TIME] + " " +
+               flight[LogbookManager::ARRIVAL_TIME] + " " + flight[LogbookManager::TOTAL_TIME];
+    };
+    const auto depart = [this](bool isTold) {
+        cockpit.date = 1620172800;  // 5 May 2021, midnight
+        cockpit.receiver().time.timeAvailable = isTold;
+        cockpit.fly("18:00:00", 100);
+    };
+    constexpr int days = 24 * 3600;
+
+    depart(false);
+    pass(1800);
+    EXPECT_EQ(land(), "2021-05-05 00:00:00 00:30:00 00:30:00");
+
+    depart(false);
+    pass(1200, 3 * days + 7200);  // it is set
+    cockpit.fly("18:20:00", 100);
+    EXPECT_NE(readBytes(folder.path("logbook.csv")).find("2021-05-08"), std::string::npos)
+        << "for a power cut";
+    pass(600);
+    EXPECT_EQ(land(), "2021-05-08 02:00:00 02:30:00 00:30:00");
+
+    depart(false);
+    pass(600);
+    cockpit.receiver().time.timeAvailable = true;  // from now on
+    cockpit.fly("18:10:00", 100);
+    pass(1200, days);
+    EXPECT_EQ(land(), "2021-05-04 18:00:00 18:30:00 00:30:00") << "midnight is nearer in the evening";
+
+    depart(true);
+    pass(1800, -7200);
+    cockpit.receiver().time.timeAvailable = false;
+    EXPECT_EQ(land(), "2021-05-04 18:00:00 18:30:00 00:30:00");
+
+    depart(false);
+    cockpit.logbook->setText("2021-05-0500:00:00", LogbookManager::DEPARTURE_TIME, "17:55:00");
+    pass(600);
+    cockpit.receiver().time.timeAvailable = true;
+    EXPECT_EQ(land(), "2021-05-05 17:55:00 18:30:00 00:35:00") << "the pilot knows better";
 }
 
 TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {

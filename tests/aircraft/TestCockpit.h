@@ -22,13 +22,11 @@ class TestCockpit : public ILogbookHost {
 public:
     class Receiver : public TestSensor {
     public:
-        Receiver() : TestSensor("Receiver") { time.timeAvailable = true; }
-        bool isUsableForAutomaticLogging() const override { return isUsable; }
+        Receiver() : TestSensor("Receiver") { time.timeAvailable = isUsable = true; }
 
         GPS_Data& time = add(GPS_Data());
         GroundSpeed_Data& speed = add(GroundSpeed_Data());
         Position_Data& position = add(Position_Data());
-        bool isUsable = true;
     };
 
     /// `dataFolder` ends with a slash.
@@ -44,7 +42,8 @@ public:
     /// As at the start of the program.
     void openLogbook() {
         logbook.reset();
-        logbook.emplace(sensors, aircrafts, *this, dataFolder, [this] { return date; });
+        logbook.emplace(
+            sensors, aircrafts, *this, dataFolder, [this] { return date; }, [this] { return steadySecs; });
     }
 
     Receiver& receiver() { return dynamic_cast<Receiver&>(sensors.getSensorInterface(1)); }
@@ -87,6 +86,7 @@ public:
 
     const std::string dataFolder;
     std::int64_t date = 1620131400;  // 4 May 2021, 12:30
+    double steadySecs = 0;
     std::optional<Airport> airport;
     std::vector<std::wstring> messages;
 

@@ -172,9 +172,9 @@ void GDL90FlightData::updateTurnRate() {
     }
 }
 
-/// From the change of the heading, about once a second.
+/// From the change of the heading, about once a second. Reports that far apart come somewhat sooner or later.
 void GDL90FlightData::measureTurnRate() {
-    constexpr double shortestSecs = 1;
+    constexpr double shortestSecs = 0.75;
     const Source* const heading = findHeading();
     if (!heading || heading != headingSource_) {  // there is nothing to compare it with
         headingSource_ = heading;
@@ -183,7 +183,7 @@ void GDL90FlightData::measureTurnRate() {
         return;
     }
     const double seconds = (*heading)->time - headingReference_.time;
-    if (seconds <= shortestSecs) return;
+    if (seconds < shortestSecs) return;
     const double turn = Angle180((*heading)->value - headingReference_.value);
     headingReference_ = **heading;
     turnRate_ = {headingRateFilter_.add(turn / seconds, now_), now_};
@@ -326,10 +326,15 @@ void GDL90FlightData::updateAltitude() {
 
 void GDL90FlightData::updateGPS() {
     const auto isLive = [this](ISensorData::Type type) { return records_.getWarning(type) == ISensor::GOOD; };
-    GPS_Data gps = records_.get<GPS_Data>(ISensorData::GPS);
+    const auto* const heartbeat = get<HeartbeatGDL90Message>();
+    const auto& last = records_.get<GPS_Data>(ISensorData::GPS);
+    GPS_Data gps;
     gps.timeStamp = timeStamp_;
+    if (heartbeat && heartbeat->hasTime())
+        gps.setTimeOfDay(heartbeat->secondsSinceMidnight + now_ - getTime(*heartbeat));
     double time = 0;
     bool hasFix = false;
+    ISensor::WarningLevel warning = ISensor::GOOD;
     if (const auto* const talos = get<TalosGPSMessage>()) {
         time = getTime(*talos);
         hasFix = talos->hasFix;
@@ -340,15 +345,17 @@ void GDL90FlightData::updateGPS() {
         gps.groundSpeed = toKnots(talos->groundspeed);
         gps.groundTrack = talos->groundtrack;
         gps.satellites = talos->numberOfSatellites;
-        gps.hours = talos->hours;
-        gps.minutes = talos->minutes;
-        gps.seconds = talos->seconds;
-        gps.milliseconds = talos->milliseconds;
-        gps.timeAvailable = talos->hasTime;
+        if (talos->hasTime) {
+            gps.hours = talos->hours;
+            gps.minutes = talos->minutes;
+            gps.seconds = talos->seconds;
+            gps.milliseconds = talos->milliseconds;
+            gps.timeAvailable = true;
+        }
     } else if (const auto* const levil = get<LevilGPSStatus>(); levil && isLive(ISensorData::POSITION)) {
         // The rest of the fix is in other messages. One that has had a track is good without it.
         time = records_.isNew(ISensorData::POSITION) ? now_ : 0;
-        hasFix = track_ || gps.fixQuality;
+        hasFix = track_ || last.fixQuality;
         gps.altitudeAvailable = hasFix && isLive(ISensorData::ALTITUDE);
         gps.speedAvailable = hasFix && isLive(ISensorData::GROUND_SPEED);
         gps.trackAvailable = track_.has_value();
@@ -357,9 +364,11 @@ void GDL90FlightData::updateGPS() {
         gps.longitude = position.longitude;
         gps.altitude = records_.get<Altitude_Data>(ISensorData::ALTITUDE).altitude;
         gps.groundSpeed = records_.get<GroundSpeed_Data>(ISensorData::GROUND_SPEED).groundSpeed;
-        if (track_) gps.groundTrack = track_->value;
+        gps.groundTrack = track_ ? track_->value : last.groundTrack;
         gps.satellites = levil->numSats;
-        gps.timeAvailable = false;
+    } else if (gps.timeAvailable && !last.hasSatelliteCount()) {  // a lost fix stays, and its time goes on
+        time = getTime(*heartbeat);
+        warning = ISensor::WRONG;
     } else {
         records_.degrade(ISensorData::GPS);
         return;
@@ -372,5 +381,5 @@ void GDL90FlightData::updateGPS() {
     gps.dopAvailable = false;
     gps.magneticVariationAvailable = false;
     gps.day = 0;
-    set(gps, time);
+    set(gps, time, warning);
 }

@@ -11,7 +11,7 @@
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "sensors/core/ISensorHost.h"
-#include "sensors/records/Traffic_Data.h"
+#include "sensors/records/TrafficElement.h"
 
 /// Addresses of different types may be equal.
 static std::uint32_t getTrafficKey(const TrafficGDL90Message& message) {
@@ -71,7 +71,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90L
       lastReceived_(-std::numeric_limits<double>::infinity()),
       trim_{.flavor = flavor},
       flightData_(messages_, records_, trim_, flavor),
-      traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)) {
+      traffic_(records_) {
     for (auto& endpoint : links.endpoints) links_.push_back({std::move(endpoint), {}});
 }
 
@@ -111,7 +111,7 @@ bool GDL90Sensor::Update() {
     flightData_.updateDataExceptTrafficAndUAT(now);
     updateConnectionState(hasReceived, now);
     traffic_.forgetLost(now);
-    return hasReceived;
+    return hasReceived || records_.isNew(ISensorData::TRAFFIC);
 }
 
 bool GDL90Sensor::receive(Link& link, double now) {
@@ -133,7 +133,6 @@ void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, doubl
     const auto process = [&]<class Message>(const Message& received) {
         if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
             traffic_.update(getTrafficKey(received), makeTrafficElement(received), now);
-            records_.setNew(ISensorData::TRAFFIC);
         } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {
             addUplink(received);
             records_.setNew(ISensorData::UAT_UPLINK);

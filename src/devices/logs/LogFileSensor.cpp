@@ -8,7 +8,7 @@
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Attitude_Data.h"
 
-/// A type of which no record has come for longer is no longer offered.
+/// A type of which no record has come for longer, as the recording is played, is no longer offered.
 constexpr double staleSecs = 5;
 constexpr int emptyFileMessageMs = 60000;
 
@@ -22,7 +22,6 @@ LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const st
       file_(path),
       index_(file_.getIndex()),
       records_(sensors, file_.getTypes()),
-      nowSecs_(clock_.getSecs()),
       lastTicks_(clock_.getTicks()) {
     readSample();
     sensors.registerSeekableSensor(*this);
@@ -33,7 +32,7 @@ ISensorData* LogFileSensor::getData(ISensorData::Type type) {
 }
 
 bool LogFileSensor::isDataTypeSupported(ISensorData::Type type) const {
-    return records_.find(type) && nowSecs_ - lastUpdateSecs_[type] <= staleSecs;
+    return records_.find(type) && lastUpdateSecs_[type] && playedSecs_ - *lastUpdateSecs_[type] <= staleSecs;
 }
 
 bool LogFileSensor::OnCalibrate() {
@@ -65,14 +64,9 @@ void LogFileSensor::setPlayClock(double timeMs) {
 void LogFileSensor::advancePlayClock() {
     const std::uint32_t ticks = clock_.getTicks();
     const std::uint32_t elapsedMs = ticks - std::exchange(lastTicks_, ticks);
-    const SensorManager::PLAYBACK_STATE state = sensors_.getPlaybackState();
-    if (state == SensorManager::PLAYING)
-        return setPlayClock(playClockMs_ + double{sensors_.getPlaybackSpeed()} * elapsedMs);
-
-    if (state == SensorManager::AT_START) playClockMs_ = 0;
-    // What was there when playback stopped stays.
-    for (double& lastUpdate : lastUpdateSecs_)
-        if (nowSecs_ - lastUpdate < staleSecs) lastUpdate = nowSecs_;
+    const double playedMs = sensors_.getPlaybackRate() * elapsedMs;
+    playedSecs_ += playedMs / 1000;
+    setPlayClock(sensors_.getPlaybackState() == SensorManager::AT_START ? 0 : playClockMs_ + playedMs);
 }
 
 // Following it
@@ -84,7 +78,6 @@ bool LogFileSensor::Update() {
     if (isFirst && index_.entries.empty())
         host_.setMessage(this, L"There is no flight in " + convertUtf8ToWString(path_), ISensorHost::RED,
                          emptyFileMessageMs);
-    nowSecs_ = clock_.getSecs();
     if (index_.entries.empty()) return false;
 
     if (!isFirst) records_.clearNews();  // nobody has seen yet what it began with
@@ -113,10 +106,15 @@ std::size_t LogFileSensor::findShownAt(std::uint32_t timeMs) const {
     return std::max<std::size_t>(index_.findLater(timeMs), 1) - 1;
 }
 
-/// After a jump only those that would still be offered. False when there was none that isn't damaged.
+/// After a jump only those that would still be offered, and no others from before it. False when there was
+/// none that isn't damaged.
 bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
     constexpr std::uint32_t staleMs = staleSecs * 1000;
-    if (getTimeMs(last) > staleMs) first = std::max(first, index_.findLater(getTimeMs(last) - staleMs));
+    const std::size_t oldest = getTimeMs(last) > staleMs ? index_.findLater(getTimeMs(last) - staleMs) : 0;
+    if (oldest > first) {
+        first = oldest;
+        lastUpdateSecs_ = {};
+    }
     bool hasRead = false;
     for (std::size_t i = first; i <= last; ++i) {
         const auto record = file_.read(i);
@@ -125,7 +123,7 @@ bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
         ISensorData* const data = records_.find(record->type);
         if (!data || !data->deserialize(record->image)) continue;
         records_.setNew(record->type);
-        lastUpdateSecs_[record->type] = nowSecs_;
+        lastUpdateSecs_[record->type] = playedSecs_;
     }
     return hasRead;
 }

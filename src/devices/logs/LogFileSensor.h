@@ -50,8 +50,8 @@ private:
     LogFileReader file_;
     const LogIndex& index_;
     SensorRecords records_;
-    std::array<double, ISensorData::typeCount> lastUpdateSecs_{};
-    double nowSecs_;  // at the last Update()
+    double playedSecs_ = 0;  // stands still in a pause
+    std::array<std::optional<double>, ISensorData::typeCount> lastUpdateSecs_;
 
     std::uint32_t playClockMs_ = 0;  // since the first record
     std::uint32_t lastTicks_;

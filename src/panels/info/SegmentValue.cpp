@@ -29,6 +29,17 @@ Trust getReceiverTrust(const SensorManager& sensors) {
     return hasFallenSilent(sensors, ISensorData::GPS) ? Trust::Old : Trust::Doubtful;
 }
 
+/// Seconds since midnight. Nothing goes by the computer's clock once there is a receiver, which will tell it.
+std::pair<int, Trust> readUTC(const SensorManager& sensors) {
+    int hours, minutes, seconds;
+    const bool isTold = sensors.getUTCTime(hours, minutes, seconds);
+    const ISensor* const source = sensors.getDefaultSensor(ISensorData::GPS);
+    const bool isFlying = source && source->isUsableForAutomaticLogging();
+    return {hours * 3600 + minutes * 60 + seconds, isTold     ? Trust::Good
+                                                   : isFlying ? Trust::Old
+                                                              : Trust::Doubtful};
+}
+
 }  // namespace
 
 struct SegmentValue::Kind {
@@ -133,13 +144,10 @@ Trust SegmentValue::writeETA() {
     const auto ete = navigation_.getETE();
     if (!ete) return Trust::None;
     const SensorManager& sensors = *context_.sensorManager;
-    int hours, minutes, seconds;
-    sensors.getUTCTime(hours, minutes, seconds);
-    const std::int64_t now = std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds;
-    if (now < 0) return Trust::None;  // receivers send anything
-    const int arrival = static_cast<int>((now + *ete) % 86400);
+    const auto [now, trust] = readUTC(sensors);
+    const int arrival = static_cast<int>((std::int64_t{now} + *ete) % 86400);
     appendTime(text_, arrival / 3600, arrival / 60 % 60, arrival % 60);
-    return getTrust(sensors, ISensorData::POSITION);
+    return std::max(trust, getTrust(sensors, ISensorData::POSITION));
 }
 
 Trust SegmentValue::writeLength() {
@@ -157,10 +165,9 @@ Trust SegmentValue::writeTarget() {
 // What satellite receivers tell
 
 Trust SegmentValue::writeUTC() {
-    int hours, minutes, seconds;
-    context_.sensorManager->getUTCTime(hours, minutes, seconds);
-    appendTime(text_, hours, minutes, seconds);
-    return Trust::Good;  // the clock runs on without a receiver
+    const auto [now, trust] = readUTC(*context_.sensorManager);
+    appendTime(text_, now / 3600, now / 60 % 60, now % 60);
+    return trust;
 }
 
 Trust SegmentValue::writeDate() {

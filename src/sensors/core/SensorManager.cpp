@@ -105,17 +105,19 @@ void SensorManager::updateDataAges(double now) {
     dataAges_.resize(sensors_.size());
     for (std::size_t i = 0; i < sensors_.size(); ++i) {
         ISensor& sensor = *sensors_[i];
-        const bool isPaused = playbackState_ != PLAYING && dynamic_cast<ISeekableSensor*>(&sensor);
+        const bool isRecording = dynamic_cast<ISeekableSensor*>(&sensor);
+        const double passed = isRecording ? elapsed * getPlaybackRate() : elapsed;
         for (int type = 0; type < ISensorData::typeCount; ++type) {
             const auto* const record = sensor.getData(static_cast<ISensorData::Type>(type));
             DataAge& age = dataAges_[i][type];
             if (record && hasCome(sensor, *record, age.timeStamp)) {
                 age = {record->getTimeStamp().value_or(0), 0};
-            } else if (!isPaused) {
-                age.seconds += elapsed;
+            } else {
+                age.seconds += passed;
             }
         }
     }
+    keepUTC(elapsed);
 }
 
 /// A source may repeat what it has measured before, but not with another time. Without a time its word

@@ -89,8 +89,8 @@ public:
         return sensor ? dynamic_cast<const Record*>(sensor->getData(type)) : nullptr;
     }
 
-    /// Seconds since the source has measured, infinite before the first measurement. Time stands still while
-    /// a recording is paused.
+    /// Seconds since the source has measured, infinite before the first measurement. For a recording they
+    /// pass as fast as it's played.
     double getDataAge(ISensorData::Type type) const { return getDataAge(getDefaultSensor(type), type); }
     /// The same for any sensor in use.
     double getDataAge(const ISensor* sensor, ISensorData::Type type) const;
@@ -126,8 +126,9 @@ public:
     /// In knots. -1 when something is missing to work it out.
     double getTrueAirspeed() const;
 
-    /// By satellite, else by the computer's clock. Goes on when the receiver falls silent.
-    void getUTCTime(int& hours, int& minutes, int& seconds) const;
+    /// As the source tells it; goes on when a receiver falls silent or loses the time. False when nobody has
+    /// told it: it's that of the computer's clock then, which may be hours off.
+    bool getUTCTime(int& hours, int& minutes, int& seconds) const;
 
     /// From outside, else from inside the cabin. Null unless one of them is live.
     const Pressure_Data* getMostSuitablePressureData() const;
@@ -157,6 +158,8 @@ public:
     PLAYBACK_STATE getPlaybackState() const { return playbackState_; }
     void setPlaybackSpeed(float speed) { playbackSpeed_ = speed; }
     float getPlaybackSpeed() const { return playbackSpeed_; }
+    /// How many seconds of a recording pass in a second: none unless it's playing.
+    double getPlaybackRate() const { return playbackState_ == PLAYING ? playbackSpeed_ : 0; }
     void setPlaybackLoop(bool loop) { playbackLoop_ = loop; }
     bool getPlaybackLoop() const { return playbackLoop_; }
 
@@ -237,6 +240,7 @@ private:
     void tellOfEndingForwarders() const;
     void updateSensors();
     void updateDataAges(double now);
+    void keepUTC(double elapsed);
     bool hasCome(const ISensor& sensor, const ISensorData& record, std::uint32_t lastTimeStamp) const;
     void warnOfTraffic();
     std::optional<double> findHeading() const;
@@ -262,6 +266,7 @@ private:
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
     double lastUpdate_ = 0;
+    std::optional<double> receiverUTC_;  // seconds; what a receiver has told last, and the time since
     ISeekableSensor* primarySeekableSensor_ = nullptr;
     IRadioManager* radio_ = nullptr;
 

@@ -84,20 +84,24 @@ double SensorManager::getTrueAirspeed() const {
     return calcTrueAirspeedFromIndicated(airSpeed->airSpeed, pressure->pressure, temperature->temperature);
 }
 
-void SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
-    std::int64_t time = getEpochSecs();
+bool SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
     const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
-    if (gps && gps->hasTime()) {
-        hours = gps->hours;
-        minutes = gps->minutes;
-        seconds = gps->seconds;
-        const double silence = getDataAge(ISensorData::GPS);
-        if (silence < 1 || std::isinf(silence)) return;
-        time = std::int64_t{hours} * 3600 + std::int64_t{minutes} * 60 + seconds +
-               static_cast<std::int64_t>(silence);
-    }
-    const int ofDay = static_cast<int>(time % 86400);
+    std::optional<double> time = gps ? gps->getTimeOfDay() : std::nullopt;
+    if (const double age = getDataAge(ISensorData::GPS); time && std::isfinite(age)) *time += age;
+    if (!time) time = receiverUTC_;
+    const std::int64_t whole = time ? static_cast<std::int64_t>(*time) : getEpochSecs();
+    const int ofDay = static_cast<int>(whole % 86400);
     hours = ofDay / 3600;
     minutes = ofDay / 60 % 60;
     seconds = ofDay % 60;
+    return time.has_value();
+}
+
+/// For the time when no source tells it any more, not even a new one.
+void SensorManager::keepUTC(double elapsed) {
+    if (receiverUTC_) *receiverUTC_ += elapsed;
+    const ISensor* const source = getDefaultSensor(ISensorData::GPS);
+    if (!source || !source->isUsableForAutomaticLogging() || getDataAge(ISensorData::GPS) > 0) return;
+    const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
+    if (const auto time = gps ? gps->getTimeOfDay() : std::nullopt) receiverUTC_ = time;
 }

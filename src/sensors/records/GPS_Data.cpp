@@ -21,6 +21,24 @@ std::wstring toDegreesAndMinutes(double angle, wchar_t positive, wchar_t negativ
 std::wstring GPS_Data::calcLatitudeString() const { return toDegreesAndMinutes(latitude, L'N', L'S'); }
 std::wstring GPS_Data::calcLongitudeString() const { return toDegreesAndMinutes(longitude, L'E', L'W'); }
 
+std::optional<int> GPS_Data::getTimeOfDay() const {
+    const auto isWithin = [](int value, int end) { return value >= 0 && value < end; };
+    constexpr int withLeapSecond = 61;
+    if (!timeAvailable || !isWithin(hours, 24) || !isWithin(minutes, 60) ||
+        !isWithin(seconds, withLeapSecond))
+        return {};
+    return hours * 3600 + minutes * 60 + seconds;
+}
+
+void GPS_Data::setTimeOfDay(double secondsOfDay) {
+    const int whole = static_cast<int>(secondsOfDay);
+    hours = whole / 3600 % 24;
+    minutes = whole / 60 % 60;
+    seconds = whole % 60;
+    milliseconds = 0;
+    timeAvailable = true;
+}
+
 std::string GPS_Data::toString() const {
     const auto flag = [](bool available) { return available ? "1" : "0"; };
     const auto integer = [](auto value) { return convertToString(value); };

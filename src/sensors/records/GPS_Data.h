@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "sensors/records/SensorRecord.h"
@@ -26,8 +27,10 @@ public:
     /// Without it the other values are from before. Some receivers send only one of the two sentences that
     /// tell.
     bool hasFix() const { return fixQuality != 0 || status != 0; }
-    /// The flag alone doesn't tell: X-Plane's record claims a time before the first has come.
-    bool hasTime() const { return timeAvailable && hours >= 0; }
+    /// UTC in seconds. The flag alone doesn't tell: X-Plane's record claims a time before the first has come,
+    /// and receivers send anything.
+    std::optional<int> getTimeOfDay() const;
+    void setTimeOfDay(double secondsOfDay);
     bool hasSatelliteCount() const { return satellites >= 0; }
 
     // For the user, such as 48° 30' N.

@@ -187,6 +187,56 @@ TEST_F(GDL90FlightDataTest, MeasuresTheTurnOfTheHeading) {
     EXPECT_NEAR(turnRate(), 5.729578, 1e-6);
 }
 
+TEST_F(GDL90FlightDataTest, MeasuresTheTurnWithEachReportOfASecond) {
+    double track = 0;
+    receive(ownShip(1, track));
+    update();
+    for (const double seconds : {1., 0.97, 1.03, 0.9}) {  // as frames find them
+        now += seconds;
+        receive(ownShip(1, track += 3 * seconds));
+        update();
+        EXPECT_TRUE(records->isNew(ISensorData::TURN_RATE)) << seconds;
+        EXPECT_NEAR(turnRate(), 3, 1e-9);
+    }
+}
+
+TEST_F(GDL90FlightDataTest, KnowsTheTimeByTheHeartbeat) {
+    HeartbeatGDL90Message heartbeat;
+    const auto& gps = get<GPS_Data>(ISensorData::GPS);
+    const struct {
+        std::uint8_t status;
+        std::uint32_t seconds;
+        int time;  // in seconds; -1: none
+    } cases[] = {{0, 40000, -1}, {1, 90000, -1}, {0x81, 86399, 86399}, {0x40, 100, -1}, {1, 0, 0}};
+    for (const auto& c : cases) {
+        heartbeat.statusByte2 = c.status;
+        heartbeat.secondsSinceMidnight = c.seconds;
+        now += 1;
+        receive(heartbeat);
+        update();
+        EXPECT_EQ(records->isNew(ISensorData::GPS) ? gps.getTimeOfDay().value_or(-1) : -1, c.time)
+            << c.seconds;
+        EXPECT_EQ(warning(ISensorData::GPS), WRONG) << "it is no fix";
+    }
+
+    // Fixes take it over when they don't tell the time themselves.
+    auto fix = talos<TalosGPSMessage>(1);
+    now += 1.1;
+    receive(fix);
+    update();
+    EXPECT_EQ(gps.getTimeOfDay(), 1);
+    fix.hours = 12;
+    fix.hasTime = true;
+    fix.timeStamp = 2;
+    receive(fix);
+    update();
+    EXPECT_EQ(gps.getTimeOfDay(), 12 * 3600);
+    now += 5;
+    receive(heartbeat);
+    update();
+    EXPECT_FALSE(records->isNew(ISensorData::GPS)) << "the last fix is still to be seen";
+}
+
 TEST_F(GDL90FlightDataTest, MeasuresTheClimbByTheAirPressure) {
     auto air = talos<TalosPressureMessage>(1);
     const auto measure = [&](double pressure) {

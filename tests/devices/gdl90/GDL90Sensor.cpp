@@ -353,12 +353,13 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
 
     now += 10;
     receive(frameFromHex(otherShip));
-    update(10);
+    EXPECT_FALSE(update(10));
     EXPECT_EQ(targets().size(), 2U);
-    update(10.1);
+    EXPECT_TRUE(update(10.1)) << "other displays are to hear of it";
+    EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
     ASSERT_EQ(targets().size(), 1U);
     EXPECT_EQ(targets().begin()->first, 0xAB4549U);
-    EXPECT_FALSE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
+    EXPECT_FALSE(update(10.2));
     update(20.1);
     EXPECT_TRUE(targets().empty());
 }
@@ -367,7 +368,10 @@ TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     const std::string heard = frameFromHex("14" + std::string(ownShip).substr(2));
     receive(heard);
     EXPECT_EQ(targets().size(), 1U) << "nobody knows yet";
-    receive(frameFromHex(ownShip) + heard);
+    receive(frameFromHex(ownShip));
+    EXPECT_TRUE(targets().empty());
+    EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
+    receive(heard);
     EXPECT_TRUE(targets().empty());
     now += 10;
     receive(heard);

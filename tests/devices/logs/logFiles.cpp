@@ -143,6 +143,24 @@ TEST_F(LogFiles, PlayAtAnySpeedPauseAndLoop) {
     EXPECT_EQ(host.notices.size(), 1U);
 }
 
+TEST_F(LogFiles, AgeAsTheyArePlayed) {
+    std::string bytes = shortHeader;
+    for (std::uint32_t second = 0; second <= 60; second += 2) {
+        if (second <= 30) bytes += makeRecord(second * 1000, Heading_Data(second, 1));
+        bytes += makeRecord(second * 1000, Attitude_Data());
+    }
+    writeBytes(path, bytes);
+    play();
+    sensors.setPlaybackSpeed(0.25f);
+    for (int secs = 1; secs < 30; ++secs) EXPECT_EQ(pass(1000), secs / 8 * 2);
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    EXPECT_EQ(pass(100000), 6);
+    EXPECT_EQ(seek(0.8f), -1) << "there was none there";
+    EXPECT_EQ(seek(0.55f), 30);
+    EXPECT_EQ(seek(0), 0);
+    EXPECT_TRUE(player->getData(ATTITUDE));
+}
+
 TEST_F(LogFiles, GoBackToTheirStartFromALongPause) {
     {
         LogFileForwarder recorder(host, path, {{HEADING, &source}}, clock);

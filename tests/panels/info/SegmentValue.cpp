@@ -106,6 +106,7 @@ TEST_F(SegmentValues, TellWhereTheRouteLeads) {
     navigation.ete = 360000;
     expect(SegmentValue::ETE, L"100:00:00");
 
+    flight.sensor->isUsable = true;
     flight.measure(getFix(23, 30, 0));
     navigation.ete = 3600;
     expect(SegmentValue::ETA, L"00:30:00");
@@ -114,7 +115,20 @@ TEST_F(SegmentValues, TellWhereTheRouteLeads) {
     expect(SegmentValue::BEARING, L"360°", Trust::Old);
 
     flight.measure(getFix(0, -2000000000, 0));
-    expect(SegmentValue::ETA, L"n/A", Trust::None);
+    expect(SegmentValue::ETA, L"00:30:10", Trust::Old);
+}
+
+TEST_F(SegmentValues, DoNotGoByTheComputersClockInFlight) {
+    navigation.ete = 60;
+    flight.measure(Position_Data());
+    for (const auto& [isFlying, trust] : {std::pair(false, Trust::Doubtful), {true, Trust::Old}}) {
+        flight.sensor->isUsable = isFlying;
+        for (const auto type : {SegmentValue::UTC, SegmentValue::ETA})
+            EXPECT_EQ(SegmentValue(context, navigation, type).update(), trust) << type;
+    }
+    flight.measure(getFix(9, 5, 7));
+    expect(SegmentValue::UTC, L"09:05:07");
+    expect(SegmentValue::ETA, L"09:06:07");
 }
 
 TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {

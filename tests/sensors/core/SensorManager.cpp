@@ -114,6 +114,7 @@ protected:
     SensorManager sensors{host, unitConverter};
     std::vector<TestSensorFactory*> factories;
     std::vector<TestForwarderFactory*> forwarderFactories;
+    std::uint32_t lastTimeStamp = 0;
 };
 
 TEST_F(SensorManagerTest, HandsChoicesToTheSameSensorOnly) {
@@ -485,10 +486,12 @@ TEST_F(SensorManagerTest, KnowsHowOldDataIs) {
     EXPECT_EQ(getAge(100), 2);
     sensors.setPlaybackState(SensorManager::PLAYING);
     EXPECT_EQ(getAge(101), 3);
+    sensors.setPlaybackSpeed(0.25f);
+    EXPECT_EQ(getAge(105), 4);
     player.altitude.timeStamp = 5;  // it begins anew
-    EXPECT_EQ(getAge(102), 0);
+    EXPECT_EQ(getAge(106), 0);
     load("");
-    EXPECT_EQ(getAge(103), std::numeric_limits<double>::infinity());
+    EXPECT_EQ(getAge(107), std::numeric_limits<double>::infinity());
 }
 
 // Air data
@@ -553,27 +556,47 @@ TEST_F(SensorManagerTest, WorksOutTheTrueAirspeed) {
 }
 
 TEST_F(SensorManagerTest, TakesTheTimeFromSatellites) {
-    GPS_Data& fix = loadOne().add(GPS_Data());
-    fix.hours = 30;
-    fix.minutes = 31;
-    fix.seconds = 32;
-    int hours = 0, minutes = 0, seconds = 0;
-    sensors.getUTCTime(hours, minutes, seconds);
-    EXPECT_LT(hours, 24);
-    fix.timeAvailable = true;
-    sensors.getUTCTime(hours, minutes, seconds);
-    EXPECT_EQ(hours * 10000 + minutes * 100 + seconds, 303132);
+    TestSensor* receiver = &loadOne();
+    const auto tell = [&](int hours, int minutes, int seconds, bool isAvailable = true) {
+        GPS_Data fix;
+        fix.hours = hours;
+        fix.minutes = minutes;
+        fix.seconds = seconds;
+        fix.timeAvailable = isAvailable;
+        fix.timeStamp = ++lastTimeStamp;
+        receiver->add(fix);
+    };
+    constexpr int computersClock = -1;
+    const auto getTime = [this](double now) {
+        sensors.Update(now);
+        int hours, minutes, seconds;
+        return sensors.getUTCTime(hours, minutes, seconds) ? hours * 10000 + minutes * 100 + seconds
+                                                           : computersClock;
+    };
+    tell(13, 31, 32, false);
+    EXPECT_EQ(getTime(99), computersClock);
+    tell(30, 31, 32);
+    EXPECT_EQ(getTime(99), computersClock);
+    tell(13, 31, 32);
+    EXPECT_EQ(getTime(99), 133132);
 
     // The receiver falls silent, the clock goes on.
-    fix.hours = 23;
-    fix.minutes = 59;
-    fix.seconds = 58;
-    fix.timeStamp = 7;
-    for (const auto& [now, time] : {std::pair(100., 235958), {100.9, 235958}, {103.5, 1}}) {
-        sensors.Update(now);
-        sensors.getUTCTime(hours, minutes, seconds);
-        EXPECT_EQ(hours * 10000 + minutes * 100 + seconds, time) << now;
-    }
+    tell(23, 59, 58);
+    for (const auto& [now, time] : {std::pair(100., 235958), {100.9, 235958}, {103.5, 1}})
+        EXPECT_EQ(getTime(now), time) << now;
+
+    // So it does when a real one no longer knows the time, or another one takes its place.
+    tell(0, 0, 2, false);
+    EXPECT_EQ(getTime(104), computersClock) << "a simulator's time is nobody else's";
+    receiver->isUsable = true;
+    tell(0, 0, 3);
+    EXPECT_EQ(getTime(105), 3);
+    tell(0, 0, 4, false);
+    EXPECT_EQ(getTime(106), 4);
+    receiver = &loadOne();
+    EXPECT_EQ(getTime(107), 5);
+    tell(12, 0, 0);
+    EXPECT_EQ(getTime(108), 120000);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ public:
         return warnings.contains(type) ? warnings.at(type) : GOOD;
     }
     bool OnCalibrate() override { return onCalibrate ? onCalibrate() : ISensor::OnCalibrate(); }
+    bool isUsableForAutomaticLogging() const override { return isUsable; }
     std::any getChoices() const override { return choices; }
     void setChoices(const std::any& others) override { choices = others; }
     void OnSetup() override { ++openSetups; }
@@ -46,6 +47,7 @@ public:
     ISensorData::Type silent = static_cast<ISensorData::Type>(-1);  // is no longer new
     std::function<bool()> onUpdate;
     std::function<bool()> onCalibrate;
+    bool isUsable = false;  // for automatic logging
     int openSetups = 0;
     std::any choices;
 
