@@ -131,6 +131,8 @@ protected:
     void setTarget(IChart* chart, int chartIndex);
     /// The target has changed.
     virtual void recalculateName(IChart* /*chart*/) {}
+    /// Whether the steering may pass over turns that are nearer than half a turn takes.
+    virtual bool mayCutTurns() const { return true; }
 
     LocationType locationType = LOCATION_NONE;
     int locationChartIndex = 0;

@@ -62,13 +62,13 @@ static bool endsInLoopWithin(double metres, const CourseList& course) {
 }
 
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
-/// In a loop with no room for that it would lie behind, so there the next turn leads on, unless it is reached
-/// within seconds.
+/// In a loop with no room for that it would lie behind. There, and where no turn may be cut, the next one
+/// leads on, unless it is reached within seconds.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
-    const double passedMetres =
-        endsInLoopWithin(halfTurnMetres, courseList) ? nextTurnShare * halfTurnMetres : halfTurnMetres;
+    const bool isCut = mayCutTurns() && !endsInLoopWithin(halfTurnMetres, courseList);
+    const double passedMetres = isCut ? halfTurnMetres : nextTurnShare * halfTurnMetres;
     for (std::size_t i = closest.segment + 2; i < courseList.size(); ++i) {
         const double turned =
             std::abs(Angle180(courseList[i].course - courseList[closest.segment + 1].course));

@@ -85,13 +85,14 @@ EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
     return {Owner::GUI, layer, hold(element), getText(*element, place)};
 }
 
-/// Whoever taps twice can't have seen yet what the first tap has opened. The later the second one comes, the
-/// nearer it must be: to aim at something else takes time.
+/// Whoever taps twice can't have seen yet what the first tap has opened. Keys are expected, and small: a
+/// finger is on its way to one sooner, and goes less far.
 bool EventReceiver::repeatsTap(core::position2di place) const {
     if (!lastTap_ || doubleTapSecs <= 0) return false;
     const double secs = lastTap_->seenSecs ? getSecs() - *lastTap_->seenSecs : 0;
     const double reach = buttonHeightPerRoot * getScreenRoot(*context_.getIrrlichtDevice()->getVideoDriver());
-    return place.getDistanceFrom(lastTap_->place) < reach * (1 - secs / doubleTapSecs);
+    const double share = findTarget(lastTap_->place).owner == Owner::SubReceiver ? 0.5 : 1;
+    return secs <= share * doubleTapSecs && place.getDistanceFrom(lastTap_->place) < share * reach;
 }
 
 void EventReceiver::press(const SEvent& event) {

@@ -188,6 +188,7 @@ TEST_F(Approaches, SteerDownTheFinalOfACircuitWhereverItWasJoined) {
     for (const bool isLeft : {true, false}) {
         for (const ChartPosition& start : {at(-12000, 0), at(12000, 0), at(0, 12000), at(0, -12000)}) {
             const auto approach = makePattern(getEnd(0, 0, true), isLeft);
+            approach->targetGroundSpeed = isLeft ? 50 : 115;
             approach->calculateCourseList(start, 700, calcBearing2(start, origin));
             for (const double toGo : {1700, 700, 300, 100, 0, -300}) {
                 approach->updatePosRelated(at(-toGo, 0), (1075 + std::max(toGo, 0.0) * 0.23) * metresPerFoot,

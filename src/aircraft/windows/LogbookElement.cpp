@@ -231,7 +231,7 @@ void LogbookElement::chooseImportFile() {
 
 void LogbookElement::editCell(int row, LogbookManager::Column column) {
     const auto entry = logbook_.getEntries().find(table_->getKey(row));
-    if (entry == logbook_.getEntries().end()) return;
+    if (entry == logbook_.getEntries().end()) return recalculateGUI();  // its time has been corrected
     auto* const dialog = new EditBoxDialog(
         [this, row, column](EditBoxDialog*, const wchar_t* text, bool ok) {
             if (ok) changeCell(row, column, convertWStringToUtf8String(text));

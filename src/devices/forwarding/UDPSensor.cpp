@@ -99,7 +99,8 @@ void UDPSensor::readSDatPacket(const SDatRecord& record, const std::string& host
     const std::uint64_t now = clock_.getMilliSecs();
     if (host != source.host) {
         const auto silenceMs = static_cast<std::int64_t>(now - source.lastMs);
-        if (!source.host.empty() && silenceMs < settings_.timeOutMs) return;
+        const bool isUseful = silenceMs < settings_.timeOutMs && records_.getWarning(record.type) != WRONG;
+        if (!source.host.empty() && (isUseful || record.warning == WRONG)) return;
         source = {host, {}, 0};
     }
     if (!source.sequence.accept(record.sequenceNumber, now)) return;

@@ -111,10 +111,8 @@ std::size_t LogFileSensor::findShownAt(std::uint32_t timeMs) const {
 bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
     constexpr std::uint32_t staleMs = staleSecs * 1000;
     const std::size_t oldest = getTimeMs(last) > staleMs ? index_.findLater(getTimeMs(last) - staleMs) : 0;
-    if (oldest > first) {
-        first = oldest;
-        lastUpdateSecs_ = {};
-    }
+    if (first == 0 || oldest > first) lastUpdateSecs_ = {};
+    first = std::max(first, oldest);
     bool hasRead = false;
     for (std::size_t i = first; i <= last; ++i) {
         const auto record = file_.read(i);

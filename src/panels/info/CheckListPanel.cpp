@@ -81,8 +81,10 @@ void CheckListPanel::render(const recti& area) {
 
 void CheckListPanel::enableChanges() {
     const bool isEnabled = !context_.aircraftManager->isSetupVisible();
-    for (IGUIElement* widget : std::initializer_list<IGUIElement*>{aircraftBox_, checkListList_, newButton_})
-        widget->setEnabled(isEnabled);
+    const Aircraft* const aircraft = getAircraft();
+    checkListList_->setEnabled(isEnabled || (aircraft && aircraft->Name == shownAircraft_));
+    aircraftBox_->setEnabled(isEnabled);
+    newButton_->setEnabled(isEnabled);
     for (IGUIButton* button : {editButton_, removeButton_})
         button->setEnabled(isEnabled && getSelectedCheckList() >= 0);
 }
@@ -128,6 +130,7 @@ void CheckListPanel::fillCheckListBox(int selected) {
     fitSelectedText(gui_, *aircraftBox_);
     checkListList_->clear();
     checkListOfRow_.clear();
+    shownAircraft_ = getAircraft() ? getAircraft()->Name : "";
     if (Aircraft* const aircraft = getAircraft())
         for (int i = 0; i < aircraft->getCheckListCount(); ++i) {
             addWrapped(*checkListList_, aircraft->getCheckList(i)->name);

@@ -25,7 +25,8 @@ private:
     std::array<irr::gui::IGUIElement*, 9> getWidgets() const;
     void setVisible(bool visible);
     void layOut();
-    /// Nothing can be chosen or changed while the setup window has the aircraft.
+    /// Nothing can be changed while the setup window has the aircraft. Lists can be read until it changes
+    /// them.
     void enableChanges();
 
     /// Null when none is chosen.
@@ -58,6 +59,7 @@ private:
     irr::gui::IGUIListBox* const itemList_;
     irr::gui::IGUIStaticText* const emptyHint_;  // on the item list
 
+    std::string shownAircraft_;                  // whose lists these are
     std::vector<int> checkListOfRow_;            // a long name takes several rows
     Counted<irr::gui::IGUIElement> confirmBox_;  // of a removal, until it is answered
     irr::core::recti panelRect_;                 // where it was drawn last

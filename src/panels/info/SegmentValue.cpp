@@ -29,15 +29,11 @@ Trust getReceiverTrust(const SensorManager& sensors) {
     return hasFallenSilent(sensors, ISensorData::GPS) ? Trust::Old : Trust::Doubtful;
 }
 
-/// Seconds since midnight. Nothing goes by the computer's clock once there is a receiver, which will tell it.
+/// Seconds since midnight. The computer's own clock may be hours off.
 std::pair<int, Trust> readUTC(const SensorManager& sensors) {
     int hours, minutes, seconds;
     const bool isTold = sensors.getUTCTime(hours, minutes, seconds);
-    const ISensor* const source = sensors.getDefaultSensor(ISensorData::GPS);
-    const bool isFlying = source && source->isUsableForAutomaticLogging();
-    return {hours * 3600 + minutes * 60 + seconds, isTold     ? Trust::Good
-                                                   : isFlying ? Trust::Old
-                                                              : Trust::Doubtful};
+    return {hours * 3600 + minutes * 60 + seconds, isTold ? Trust::Good : Trust::Doubtful};
 }
 
 }  // namespace

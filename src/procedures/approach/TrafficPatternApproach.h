@@ -26,6 +26,7 @@ public:
 
 private:
     void raise(double metres) override;
+    bool mayCutTurns() const override { return false; }  // it would leave the final before the runway
     TrafficCircuit makeCircuit() const;
 
     bool isLeftTraffic_;

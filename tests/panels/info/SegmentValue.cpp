@@ -118,14 +118,11 @@ TEST_F(SegmentValues, TellWhereTheRouteLeads) {
     expect(SegmentValue::ETA, L"00:30:10", Trust::Old);
 }
 
-TEST_F(SegmentValues, DoNotGoByTheComputersClockInFlight) {
+TEST_F(SegmentValues, DoubtTheComputersClock) {
     navigation.ete = 60;
     flight.measure(Position_Data());
-    for (const auto& [isFlying, trust] : {std::pair(false, Trust::Doubtful), {true, Trust::Old}}) {
-        flight.sensor->isUsable = isFlying;
-        for (const auto type : {SegmentValue::UTC, SegmentValue::ETA})
-            EXPECT_EQ(SegmentValue(context, navigation, type).update(), trust) << type;
-    }
+    for (const auto type : {SegmentValue::UTC, SegmentValue::ETA})
+        EXPECT_EQ(SegmentValue(context, navigation, type).update(), Trust::Doubtful) << type;
     flight.measure(getFix(9, 5, 7));
     expect(SegmentValue::UTC, L"09:05:07");
     expect(SegmentValue::ETA, L"09:06:07");
