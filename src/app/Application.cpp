@@ -122,6 +122,7 @@ Application::~Application() {
 }
 
 void Application::createManagers(const IniFile& configuration) {
+    PackageStore(*systemManager).recover();  // before anybody reads the data and the places looked for last
     writeLog("cpp: Create Managers");
     panelManager_.make(
         *this,

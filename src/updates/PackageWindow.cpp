@@ -92,12 +92,13 @@ void PackageWindow::refresh() {
     rows_.clear();
     for (const Package& package : catalogue_) rows_.push_back({package, true, std::nullopt});
     const auto findRow = [this](const Package& package) -> Row& {
-        const auto row =
-            std::ranges::find_if(rows_, [&](const Row& each) { return each.package.id == package.id; });
+        const auto row = std::ranges::find_if(rows_, [&](const Row& each) {
+            return package.isByHand() ? each.package.name == package.name : each.package.id == package.id;
+        });
         return row != rows_.end() ? *row : rows_.emplace_back(Row{package, false, std::nullopt});
     };
-    for (const Package& package : manager_.getInstalled())
-        findRow(package).installedVersion = package.version;
+    for (const PackageStore::Installed& package : manager_.getInstalled())
+        findRow(package).installed = package;
     for (const Package& package : manager_.getWaiting()) findRow(package);
 
     IGUIListBox& list = layout_->get<IGUIListBox>("lpackages");
@@ -125,11 +126,11 @@ void PackageWindow::showWayToPackages() const {
 
 std::wstring PackageWindow::describe(const Row& row) const {
     const double megabytes = std::max(row.package.bytes / 1e6, 0.1);  // "0.0" would look empty
-    const char* const state = manager_.isFetching(row.package.id)           ? " - loading"
-                              : !row.installedVersion                       ? ""
-                              : manager_.isMissing(row.package.id)          ? " - missing"
-                              : row.installedVersion == row.package.version ? " - installed"
-                                                                            : " - new version";
+    const char* const state = manager_.isFetching(row.package.id)             ? " - loading"
+                              : !row.installed                                ? ""
+                              : !row.installed->isWhole                       ? " - missing"
+                              : row.installed->version == row.package.version ? " - installed"
+                                                                              : " - new version";
     return convertUtf8ToWString(row.package.name + " (" + roundToString(megabytes, 1) + " MB)" + state);
 }
 
@@ -142,7 +143,7 @@ void PackageWindow::enableButtons() const {
     const Row* const row = getSelectedRow();
     const bool isFetching = row && manager_.isFetching(row->package.id);
     layout_->get("binstall").setEnabled(row && row->isOffered && !isFetching);
-    layout_->get("bremove").setEnabled(isFetching || (row && row->installedVersion));
+    layout_->get("bremove").setEnabled(isFetching || (row && row->installed));
     layout_->get("bremove").setText(isFetching ? L"Cancel" : L"Remove");
 }
 
@@ -188,13 +189,14 @@ void PackageWindow::install() {
 }
 
 void PackageWindow::removeOrCancel() {
-    if (!getSelectedRow()) return;
-    const Package package = getSelectedRow()->package;
+    const Row* const row = getSelectedRow();
+    if (!row) return;
+    const Package package = row->installed ? *row->installed : row->package;
     if (manager_.isFetching(package.id))
         manager_.cancel(package.id);
     else if (askToConfirm(context_, L"Remove " + convertUtf8ToWString(package.name) + L"?",
                           L"Yes, remove it"))
-        manager_.remove(package.id);
+        manager_.remove(package);
 }
 
 void PackageWindow::chooseFolder() {
@@ -214,6 +216,7 @@ void PackageWindow::move() { manager_.moveData(); }
 void PackageWindow::loadTiles() {
     OSMTileUpdater& tiles = manager_.getTileUpdater();
     if (tiles.isRunning()) return tiles.stop();
+    if (manager_.mustRestartFirst()) return;
     const std::string store = getServerSetting(context_.getPath(serverSettingsFile), "tiles");
     if (!isServerSet(store)) return tellAndWait(context_, convertUtf8ToWString(noServerMessage));
     const auto position = findOwnPosition(*context_.sensorManager);

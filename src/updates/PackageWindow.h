@@ -6,6 +6,7 @@
 
 #include "shell/LayoutWindow.h"
 #include "updates/packages/CatalogueLoader.h"
+#include "updates/packages/PackageStore.h"
 
 class UpdateManager;
 
@@ -31,7 +32,7 @@ private:
     struct Row {
         Package package;  // as it is offered, else as it is installed
         bool isOffered;
-        std::optional<std::string> installedVersion;
+        std::optional<PackageStore::Installed> installed;
     };
 
     void build();

@@ -72,21 +72,23 @@ UpdateManager::UpdateManager(Context& context)
       queue_(context.getPath("data/Packages/queue.ini")),
       line_(context),
       window_(context, *this) {
-    store_.recover();
+    for (const Package& package : queue_.readGivenUp())
+        if (store_.hasIncoming(package)) forget(package);
 }
 
 void UpdateManager::checkInstalled() {
     const std::wstring missing = describeMissingPlace(*context_.systemManager, "");
     if (!missing.empty()) return showMessageBox(*context_.device, missing);
-    const std::vector<Package> installed = store_.getInstalled();
+    const std::vector<PackageStore::Installed> installed = store_.getInstalled();
     const bool hasData = !installed.empty() || (context_.chart && context_.chart->getVendorCount() > 0) ||
                          !listTiles(context_.getPath("Terrain/")).empty();
-    const auto isGone = [this](const Package& package) { return isMissing(package.id); };
-    if (!hasData || std::ranges::any_of(installed, isGone)) showPackages();
+    if (!hasData || std::ranges::count(installed, false, &PackageStore::Installed::isWhole) > 0)
+        showPackages();
 }
 
 void UpdateManager::continueUpgrades(bool ask) {
-    std::vector<Download> waiting = queue_.read();
+    forgetInstalled();
+    const std::vector<Download> waiting = queue_.read();
     if (waiting.empty()) return;
     constexpr int giveUp = 1;
     const auto choice = ask ? startChooseFromListDialog(context_, L"Some downloads are not finished.",
@@ -101,9 +103,27 @@ void UpdateManager::continueUpgrades(bool ask) {
     }
 }
 
+/// The last run may have ended before it could take them off the queue, or this start has completed them.
+void UpdateManager::forgetInstalled() {
+    const std::vector<Download> waiting = queue_.read();
+    if (waiting.empty()) return;
+    const std::vector<PackageStore::Installed> installed = store_.getInstalled();
+    for (const Download& download : waiting) {
+        const auto isSame = [&](const PackageStore::Installed& package) {
+            return package.isWhole && package.id == download.package.id &&
+                   package.version == download.package.version;
+        };
+        if (std::ranges::any_of(installed, isSame) && !store_.hasIncoming(download.package))
+            queue_.remove(download.package.id);
+    }
+}
+
 void UpdateManager::forget(const Package& package) {
-    store_.removeIncoming(package);
-    queue_.remove(package.id);
+    // What has arrived of it must not count as a whole package.
+    if (store_.makeWayFor(package) && store_.removeIncoming(package))
+        queue_.remove(package.id);
+    else
+        queue_.giveUp(package.id);
 }
 
 std::vector<Package> UpdateManager::getWaiting() const {
@@ -119,6 +139,10 @@ void UpdateManager::install(const Package& package, const std::vector<Mirror>& m
     const std::wstring missing = describeMissingPlace(*context_.systemManager, download.folder);
     if (!missing.empty())
         return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" + missing, true);
+    if (!store_.makeWayFor(package))
+        return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" +
+                        explain(PackageStore::Result::WriteError),
+                    true);
     queue_.add(download);
     downloads_.add(download);
     window_.refresh();
@@ -154,17 +178,14 @@ void UpdateManager::conclude(const Download& download) {
     if (!isWorthRetrying) forget(download.package);
 }
 
-void UpdateManager::remove(const std::string& id) {
-    const std::vector<Package> installed = store_.getInstalled();
-    const auto package = std::ranges::find(installed, id, &Package::id);
-    if (package == installed.end() || mustRestartFirst()) return;
-    const std::wstring missing =
-        describeMissingPlace(*context_.systemManager, store_.getIncomingFolder(*package));
-    if (!missing.empty())
-        return tell(convertUtf8ToWString(package->name) + L" was not removed.\n" + missing, true);
-    const auto result = changeFiles(package->kind, [&] { return store_.remove(id); });
-    if (result != PackageStore::Result::Done)
-        tell(convertUtf8ToWString(package->name) + L" was not removed.\n" + explain(result), true);
+void UpdateManager::remove(const Package& package) {
+    if (mustRestartFirst()) return;
+    const std::wstring failure = convertUtf8ToWString(package.name) + L" was not removed.\n",
+                       missing =
+                           describeMissingPlace(*context_.systemManager, store_.getIncomingFolder(package));
+    if (!missing.empty()) return tell(failure + missing, true);
+    const auto result = changeFiles(package.kind, [&] { return store_.remove(package); });
+    if (result != PackageStore::Result::Done) tell(failure + explain(result), true);
     window_.refresh();
 }
 
@@ -193,14 +214,14 @@ PackageStore::Result UpdateManager::changeFiles(Package::Kind kind,
 void UpdateManager::moveData() {
     if (!downloads_.isIdle() || tiles_.isRunning())
         return tell(L"Data can be moved once all downloads have ended.", true);
-    if (!runDataFolderMove(context_)) return;
-    hasMovedData_ = true;
-    offerRestart();
+    if (runDataFolderMove(context_)) offerRestart();
+    window_.refresh();
 }
 
 bool UpdateManager::mustRestartFirst() {
-    if (hasMovedData_) tell(L"Data have been moved. Please restart Aurilon first.", true);
-    return hasMovedData_;
+    const bool hasMoved = context_.systemManager->hasMoved("");
+    if (hasMoved) tell(L"Data have been moved. Please restart Aurilon first.", true);
+    return hasMoved;
 }
 
 void UpdateManager::offerRestart() {

@@ -43,29 +43,30 @@ public:
 
     // What the window does. The user is told how it went.
 
-    std::vector<Package> getInstalled() const { return store_.getInstalled(); }
-    bool isMissing(const std::string& id) const { return store_.isMissing(id); }
+    std::vector<PackageStore::Installed> getInstalled() const { return store_.getInstalled(); }
     std::vector<Package> getWaiting() const;
     bool isFetching(const std::string& id) const { return downloads_.has(id); }
 
     void install(const Package& package, const std::vector<Mirror>& mirrors);
     void cancel(const std::string& id) { downloads_.cancel(id); }
-    void remove(const std::string& id);
+    void remove(const Package& package);
     /// Waits for the user.
     void moveData();
+    /// Tells the user when data have been moved, since chart and terrain still use the old folders.
+    bool mustRestartFirst();
 
     Account& getAccount() { return account_; }
     OSMTileUpdater& getTileUpdater() { return tiles_; }
 
 private:
     void conclude(const Download& download);
-    /// Takes it off the queue, with all that has been fetched of it.
+    /// Takes it off the queue, with all that has been fetched of it. While the disk of that is away, it
+    /// waits.
     void forget(const Package& package);
+    void forgetInstalled();
     /// Keeps the readers of that kind of data away from the files meanwhile, and has them look again
     /// afterwards.
     PackageStore::Result changeFiles(Package::Kind kind, const std::function<PackageStore::Result()>& change);
-    /// Tells the user when data have been moved, since chart and terrain still use the old folders.
-    bool mustRestartFirst();
     /// Only in the window, since in flight a slip of the finger would end the program.
     void offerRestart();
     void tell(const std::wstring& text, bool isFailure);
@@ -79,7 +80,6 @@ private:
     DownloadLine line_;
     PackageWindow window_;
 
-    bool hasMovedData_ = false;
     bool hasChangedCharts_ = false;  // and the user hasn't been offered the restart yet
     Counted<irr::gui::IGUIElement> restartQuestion_;
 };

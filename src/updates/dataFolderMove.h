@@ -9,20 +9,22 @@ class IrrlichtDevice;
 }
 
 struct FolderMoveResult {
-    explicit operator bool() const { return isDone; }
+    explicit operator bool() const { return failure.empty(); }
 
-    bool isDone = false;
-    std::string fileInTheWay{};  // its path, when that is why nothing was copied
-    std::string failure{};       // any other reason, for the user
+    std::string failure{};  // for the user; all is as it was then
 };
 
-/// Copies one of the data folders, such as "Terrain/", to another place, which counts from the next start;
-/// then the old files go. False, with all as it was, when that fails, or when a different file at that place
-/// would be overwritten. After a move that was cut off, the next start leaves one whole set of the files. A
-/// folder whose disk is missing begins anew, with what the place has.
-[[nodiscard]] FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
-                                              const std::string& folder, const std::string& place);
+struct FolderMoveOptions {
+    bool usesWhatIsThere = false;  // copies nothing and deletes nothing
+    bool removesOriginals = true;  // at the next start
+};
 
-/// Lets the user choose a folder and a place with room for it, and moves it. False when nothing has moved; of
-/// a failure he has been told.
+/// Has one kind of data, such as "Terrain/", lie in another place, and copies them there. They replace what
+/// is there; only recorded flights join those that are. Data whose disk is missing begin anew, with what the
+/// place has.
+[[nodiscard]] FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& locations,
+                                              const std::string& kind, const std::string& place,
+                                              FolderMoveOptions options = {});
+
+/// Lets the user choose all that. False when nothing has moved; of a failure he has been told.
 bool runDataFolderMove(Context& context);

@@ -18,7 +18,7 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "shell/system/SystemManager.h"
-#include "shell/system/removalList.h"
+#include "shell/system/dataMoves.h"
 #include "support/Pilot.h"
 #include "support/terrain.h"
 #include "terrain/PointCall.h"
@@ -141,7 +141,7 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     const auto start = [this] {
         DataLocations next(home.path("/"));
         next.loadPaths();
-        removeListedFiles(next);
+        finishMoves(next);
         return next.getAbsolutePath("Terrain/1.terr");
     };
     std::filesystem::rename(disk.path(".Aurilon"), disk.path("unplugged"));
@@ -154,31 +154,17 @@ TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
     EXPECT_FALSE(fileExist(old));
 }
 
-TEST_F(Packages, StayForOtherDevicesWhenTheyMove) {
-    const TemporaryFolder stick, devices[2];
-    std::filesystem::create_directory(stick.path(".Aurilon"));
-    IniFile places;
-    for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, stick.path("/"));
-    const auto start = [](const TemporaryFolder& device) {
-        DataLocations locations(device.path("/"));
-        locations.loadPaths();
-        removeListedFiles(locations);
-        return locations;
-    };
-    for (const TemporaryFolder& device : devices) {
-        std::filesystem::create_directory(device.path("data"));
-        ASSERT_TRUE(places.save(device.path("data/data.ini")));
-        start(device);
-    }
-    const std::string shared = stick.path(".Aurilon/Terrain/1.terr");
+TEST_F(Packages, StayForOtherDevicesIfThePilotWants) {
+    const std::string shared = context.getPath("Terrain/1.terr");
     writeBytes(shared, "heights");
-    for (const TemporaryFolder& device : devices) {
-        EXPECT_TRUE(fileExist(shared));
-        DataLocations locations = start(device);
-        ASSERT_TRUE(moveDataFolder(window.device, locations, "Terrain/", device.path("/")));
-        EXPECT_EQ(readBytes(start(device).getAbsolutePath("Terrain/1.terr")), "heights");
-    }
-    EXPECT_FALSE(fileExist(shared));
+    const TemporaryFolder disk;
+    ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("/"),
+                               {.removesOriginals = false}));
+    DataLocations next(home.path("/"));
+    next.loadPaths();
+    finishMoves(next);
+    EXPECT_EQ(readBytes(next.getAbsolutePath("Terrain/1.terr")), "heights");
+    EXPECT_TRUE(fileExist(shared));
 }
 
 TEST_F(Packages, StayAtTheirFormerPlaceWhenTheNewOneIsLostAtOnce) {
@@ -190,68 +176,58 @@ TEST_F(Packages, StayAtTheirFormerPlaceWhenTheNewOneIsLostAtOnce) {
         ASSERT_TRUE(moveDataFolder(window.device, locations, "Logs/", disk.path("/")));
     }
     locations.loadPaths();
-    removeListedFiles(locations);
+    finishMoves(locations);
     const TemporaryFolder disk;
     ASSERT_TRUE(moveDataFolder(window.device, locations, "Logs/", disk.path("/")));
     locations.loadPaths();
     writeBytes(context.getPath("Logs/1970-01-01.dat"), "another flight, by the same clock");
-    removeListedFiles(locations);
+    finishMoves(locations);
     EXPECT_EQ(readBytes(flight), "a flight");
 }
 
-TEST_F(Packages, OfALostDiskAreMissingAndCanBeInstalledAtAnotherPlace) {
+TEST_F(Packages, ThatHaveLostFilesAreMissing) {
     const Package hills = offerHills();
     updates.install(hills, {Mirror(mirror.path("/"))});
     ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
     updates.checkInstalled();
     EXPECT_FALSE(findText(L"Install")) << "all is there";
 
-    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
-    updates.showPackages();
-    waitForRow(L"hills (1.2 MB) - missing");
-    updates.remove("hills");
-    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
-    tapText(L"OK");
-    tapText(L"Close");
-
-    const TemporaryFolder disk;
-    ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Terrain/", disk.path("/")));
-    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+    std::filesystem::remove(context.getPath("Terrain/" + hillsFile));
     updates.checkInstalled();
     waitForRow(L"hills (1.2 MB) - missing");
     updates.install(hills, {Mirror(mirror.path("/"))});
     waitForRow(L"hills (1.2 MB) - installed");
+
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    updates.remove(hills);
+    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
+    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
 }
 
-TEST_F(Packages, MoveOverTheirOwnCopiesButOverNoOtherFile) {
-    const std::string start(100000, 'a'), flight = start + "landing";
+TEST_F(Packages, OfFlightsJoinThoseThatAreThere) {
+    const std::string flight(100000, 'a');
     std::filesystem::create_directories(context.getPath("Logs/2024"));
     writeBytes(context.getPath("Logs/2024/flight.dat"), flight);
     writeBytes(context.getPath("Logs/other.dat"), "another flight");
     const TemporaryFolder disk;
-    const std::string logs = disk.path(".Aurilon/Logs/"), taken = logs + "2024/flight.dat";
+    const std::string logs = disk.path(".Aurilon/Logs/");
     std::filesystem::create_directories(logs + "2024");
-    const auto move = [&] {
-        return moveDataFolder(window.device, *context.systemManager, "Logs/", disk.path("/"));
-    };
-
-    for (const std::string& different : {std::string("b"), start + "LANDING", flight + " and taxiing"}) {
-        writeBytes(taken, different);
-        const FolderMoveResult result = move();
-        EXPECT_FALSE(result);
-        EXPECT_EQ(result.fileInTheWay, taken);
-        EXPECT_TRUE(readBytes(taken) == different);
-        EXPECT_FALSE(fileExist(logs + "other.dat"));
-    }
-
-    // As a move leaves it that was killed in the run before.
+    const std::string different = std::string(99999, 'a') + "b";
+    writeBytes(logs + "2024/flight.dat", different);
     writeBytes(logs + "other.dat", "another flight");
     writeBytes(logs + "log.txt", "of that run");
-    writeBytes(taken, start);
-    ASSERT_TRUE(move());
+    ASSERT_TRUE(moveDataFolder(window.device, *context.systemManager, "Logs/", disk.path("/")));
+    const std::string old = home.path(".Aurilon/Logs/2024/flight.dat");
+    EXPECT_TRUE(fileExist(old));
+    context.systemManager->loadPaths();
+    finishMoves(*context.systemManager);
     EXPECT_EQ(context.getPath("Logs/"), logs);
-    EXPECT_TRUE(readBytes(taken) == flight);
+    EXPECT_TRUE(readBytes(logs + "2024/flight.dat") == different);
+    EXPECT_TRUE(readBytes(logs + "2024/flight-2.dat") == flight);
     EXPECT_EQ(readBytes(logs + "other.dat"), "another flight");
+    EXPECT_EQ(readBytes(logs + "log.txt"), "of that run");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(logs), {}), 3);
+    EXPECT_FALSE(fileExist(old));
 }
 
 TEST_F(Packages, StayWhereTheyAreWhenAMoveFails) {
@@ -280,11 +256,11 @@ TEST_F(Packages, StayWhereTheyAreWhenAMoveFails) {
     const std::string byHand = disk.path(".Aurilon/Logs");
     fs::create_directories(byHand);
     fs::copy(context.getPath("Logs/2024"), byHand + "/2024");
-    removeListedFiles(*context.systemManager);
+    finishMoves(*context.systemManager);
     EXPECT_TRUE(fileExist(byHand + "/2024/a.dat") && fileExist(byHand + "/2024/b.dat"));
 }
 
-TEST_F(Packages, LeaveADiskAloneThatHasTakenThePlaceOfTheirs) {
+TEST_F(Packages, OfAnotherDiskAreNotTakenForThose) {
     const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}});
     updates.install(hills, {Mirror(mirror.path("/"))});
     ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
@@ -292,8 +268,8 @@ TEST_F(Packages, LeaveADiskAloneThatHasTakenThePlaceOfTheirs) {
     std::filesystem::create_directories(home.path(".Aurilon/Terrain"));
     writeBytes(home.path(".Aurilon/Terrain/1.terr"), "of another device");
     updates.showPackages();
-    updates.remove("hills");
-    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
+    EXPECT_TRUE(updates.getInstalled().empty());
+    updates.remove(hills);
     EXPECT_EQ(readBytes(home.path(".Aurilon/Terrain/1.terr")), "of another device");
 }
 
@@ -333,12 +309,10 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     sensors.deleteSensorForwarder(0);
     std::filesystem::create_directories(userHome.path(".Aurilon/Logs"));
     writeBytes(userHome.path(".Aurilon/Logs/flight.dat"), "an older one");
-    tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome, answering(L"A different file")});
-
-    std::filesystem::remove(userHome.path(".Aurilon/Logs/flight.dat"));
-    tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome});
+    tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome, at(L"Add mine to them")});
     setenv("HOME", realHome.c_str(), 1);
-    EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "a flight");
+    EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "an older one");
+    EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight-2.dat")), "a flight");
     tapText(L"Later");
     updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
     EXPECT_TRUE(isSaid(L"Please restart Aurilon first."));
@@ -394,6 +368,24 @@ TEST_F(Packages, ThatAreGivenUpLeaveNothing) {
     tapInDialog({L"Give them up"});
     updates.continueUpgrades(true);
     EXPECT_FALSE(updates.isFetching("hills"));
+    EXPECT_FALSE(std::filesystem::exists(context.getPath("Terrain/incoming/hills")));
+    EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("hills"));
+}
+
+TEST_F(Packages, ThatAreGivenUpWithoutTheirDiskGoWhenItIsBack) {
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
+    std::filesystem::remove(mirror.path("hills/2.terr"));
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    tapInDialog({L"Give them up"});
+    updates.continueUpgrades(true);
+    std::filesystem::create_directories(home.path(".Aurilon/Terrain"));
+    UpdateManager(context).continueUpgrades(true);  // asks nothing, since another disk is there
+    std::filesystem::remove_all(home.path(".Aurilon"));
+    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+    EXPECT_TRUE(fileExist(context.getPath("Terrain/incoming/hills/1.terr")));
+    const UpdateManager next(context);
     EXPECT_FALSE(std::filesystem::exists(context.getPath("Terrain/incoming/hills")));
     EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("hills"));
 }

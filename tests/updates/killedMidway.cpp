@@ -1,8 +1,10 @@
-// The program is killed at each step of an installation, a removal or a move, and starts again.
+// The program is killed at each step of an installation, a removal or a move, and at those of the starts
+// after it, until one comes through.
 
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <signal.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,7 +14,7 @@
 #include "foundation/Counted.h"
 #include "foundation/irrlicht.h"
 #include "shell/system/DataLocations.h"
-#include "shell/system/removalList.h"
+#include "shell/system/dataMoves.h"
 #include "updates/TestMirror.h"
 #include "updates/dataFolderMove.h"
 #include "updates/packages/PackageStore.h"
@@ -27,7 +29,7 @@ void takeStep() {
 
 }  // namespace
 
-// Every change to the installed files is one of these two.
+// Every change to the installed files is one of these.
 
 extern "C" int rename(const char* from, const char* to) noexcept {
     takeStep();
@@ -37,6 +39,11 @@ extern "C" int rename(const char* from, const char* to) noexcept {
 extern "C" int remove(const char* path) noexcept {
     takeStep();
     return unlink(path) == 0 ? 0 : rmdir(path);
+}
+
+extern "C" int unlinkat(int folder, const char* name, int flags) noexcept {  // of whole folders
+    takeStep();
+    return static_cast<int>(syscall(SYS_unlinkat, folder, name, flags));
 }
 
 namespace {
@@ -87,35 +94,40 @@ public:
                   Download::Outcome::Complete);
         ASSERT_EQ(store.install(download), PackageStore::Result::Done);
     }
-    void remove() const { ASSERT_EQ(PackageStore(locations_).remove("land"), PackageStore::Result::Done); }
+    void remove() const {
+        const PackageStore store(locations_);
+        for (const Package& package : store.getInstalled())
+            ASSERT_EQ(store.remove(package), PackageStore::Result::Done);
+    }
 
     DataLocations start() const {
         DataLocations locations(home_.path("/"));
         locations.loadPaths();
-        removeListedFiles(locations);
+        finishMoves(locations);
+        PackageStore(locations).recover();
         return locations;
     }
-    std::string getLogs() const { return locations_.getAbsolutePath("Logs/"); }
+    std::string getFolder(const std::string& kind) const { return locations_.getAbsolutePath(kind); }
 
     /// Returns the version that is installed, 0 for none.
     int restart() const {
-        PackageStore store(locations_);
-        store.recover();
-        removeListedFiles(locations_);
-        return store.getInstalled().empty() ? 0 : std::stoi(store.getInstalled().front().version);
+        for (int step = 0; killAt(step, [this] { start(); });) ++step;
+        const auto installed = PackageStore(locations_).getInstalled();
+        return installed.empty() ? 0 : std::stoi(installed.front().version);
     }
 
-    /// The names of the installed files of packages, with "sci" for each chart that is announced.
+    /// The installed files of packages with what they hold, and "sci" for each chart that is announced.
     std::vector<std::string> listFiles() const {
-        std::vector<std::string> names;
+        std::vector<std::string> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(home_.path(".Aurilon"))) {
             const std::filesystem::path& path = entry.path();
             if (path.string().find("incoming") != std::string::npos) continue;
-            if (path.extension() == ".sci") names.push_back("sci");
+            if (path.extension() == ".sci") files.push_back("sci");
             for (const char* extension : {".dat", ".terr", ".png"})
-                if (path.extension() == extension) names.push_back(path.filename());
+                if (path.extension() == extension)
+                    files.push_back(path.filename().string() + readBytes(path));
         }
-        return names;
+        return files;
     }
     std::size_t countIndexedRasterCharts() const {
         return parseBgFile(locations_.getAbsolutePath("Images/Aurilon_vfr.bg")).areas.size();
@@ -139,7 +151,7 @@ protected:
             const int version = installation.restart();
             ASSERT_THAT(version, testing::AnyOf(isKilled ? before : after, after));
             expectFilesOf(version, installation);
-            EXPECT_TRUE(isKilled || step > 2) << "the steps are not seen";
+            EXPECT_TRUE(isKilled || step > 1) << "the steps are not seen";
             if (!isKilled) return;
 
             work(installation);
@@ -152,7 +164,8 @@ private:
     static void expectFilesOf(int version, const Installation& installation) {
         const KindOfPackage& of = GetParam();
         std::vector<std::string> files;
-        if (version > 0) files = {of.kept, version == 1 ? of.dropped : of.added};
+        const std::string text = std::to_string(version);
+        if (version > 0) files = {of.kept + text, (version == 1 ? of.dropped : of.added) + text};
         const std::string kind = of.kind;
         EXPECT_EQ(installation.countIndexedRasterCharts(), kind == "image" ? files.size() : 0);
         if (version > 0 && kind == "chart") files.push_back("sci");
@@ -176,27 +189,36 @@ TEST_P(KilledMidway, ARemovalLeavesAllOrNothing) {
 
 TEST(KilledMove, LeavesOneWholeSetOfTheFiles) {
     const Counted<irr::IrrlichtDevice> device{irr::createDevice(irr::video::EDT_NULL)};
-    bool isKilled = true;
-    int step = 0;
-    for (; isKilled; ++step) {
-        SCOPED_TRACE(step);
-        const Installation installation;
-        const TemporaryFolder disk;
-        const std::string old = installation.getLogs();
-        std::filesystem::create_directories(old + "2024");
-        for (const char* name : {"a.dat", "2024/b.dat"}) writeBytes(old + name, name);
-        isKilled = killAt(step, [&] {
-            DataLocations locations = installation.start();
-            EXPECT_TRUE(moveDataFolder(*device, locations, "Logs/", disk.path("/")));
-        });
+    for (const std::string kind : {"Logs/", "Terrain/"}) {
+        bool isKilled = true;
+        int step = 0;
+        for (; isKilled; ++step) {
+            SCOPED_TRACE(kind + std::to_string(step));
+            const Installation installation;
+            const TemporaryFolder disk;
+            const std::string old = installation.getFolder(kind), next = disk.path(".Aurilon/") + kind;
+            for (const std::string& folder : {old, next})
+                std::filesystem::create_directories(folder + "2024");
+            for (const char* name : {"a.dat", "2024/b.dat"}) writeBytes(old + name, name);
+            writeBytes(next + "a.dat", "other");
+            isKilled = killAt(step, [&] {
+                DataLocations locations = installation.start();
+                EXPECT_TRUE(moveDataFolder(*device, locations, kind, disk.path("/")));
+            });
 
-        const std::string logs = installation.start().getAbsolutePath("Logs/");
-        for (const char* name : {"a.dat", "2024/b.dat"}) EXPECT_EQ(readBytes(logs + name), name);
-        const std::string other = logs == old ? disk.path(".Aurilon/Logs/") : old;
-        EXPECT_TRUE(isKilled || logs != old);
-        for (const char* name : {"a.dat", "2024/b.dat"}) EXPECT_FALSE(std::filesystem::exists(other + name));
+            installation.restart();
+            const std::string used = installation.start().getAbsolutePath(kind);
+            const bool isMoved = used == next, isMixed = kind == "Logs/";
+            EXPECT_TRUE(isKilled || isMoved);
+            EXPECT_EQ(readBytes(used + (isMoved && isMixed ? "a-2.dat" : "a.dat")), "a.dat");
+            EXPECT_EQ(readBytes(used + "2024/b.dat"), "2024/b.dat");
+            EXPECT_EQ(readBytes(next + "a.dat"), isMoved && !isMixed ? "a.dat" : "other");
+            EXPECT_EQ(std::filesystem::exists((isMoved ? old : next) + "2024/b.dat"), false);
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(disk.path(".Aurilon")))
+                EXPECT_TRUE(entry.is_directory() || entry.path().string().starts_with(next)) << entry.path();
+        }
+        EXPECT_GT(step, 3) << "the steps are not seen";
     }
-    EXPECT_GT(step, 3) << "the steps are not seen";
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, KilledMidway,

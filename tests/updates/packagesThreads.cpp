@@ -4,9 +4,9 @@
 
 #include "charts/backgrounds/bgFile.h"
 #include "foundation/files/files.h"
+#include "foundation/text/strings.h"
 #include "net/LocalServer.h"
 #include "shell/system/DataLocations.h"
-#include "shell/system/removalList.h"
 #include "terrain/terrainFolder.h"
 #include "updates/OSMTileUpdater.h"
 #include "updates/TestMirror.h"
@@ -70,6 +70,16 @@ protected:
         EXPECT_EQ(download.outcome, Complete);
         return PackageStore(locations).install(download);
     }
+    PackageStore::Result remove(const std::string& id) const {
+        const auto packages = PackageStore(locations).getInstalled();
+        return PackageStore(locations).remove(*std::ranges::find(packages, id, &Package::id));
+    }
+    std::string listInstalled() const {
+        std::string list;
+        for (const auto& package : PackageStore(locations).getInstalled())
+            list += package.id + " " + package.version + (package.isWhole ? ";" : " in part;");
+        return list;
+    }
     std::string read(const std::string& file) const {
         return readFile(locations.getAbsolutePath(file), 1 << 24).value_or("none");
     }
@@ -107,7 +117,7 @@ TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
     EXPECT_EQ(read("ChartData/p000.sci"), "none");
     EXPECT_EQ(read("data/remList.txt"), locations.getAbsolutePath("data/recent\n"));
 
-    EXPECT_EQ(PackageStore(locations).remove("land"), done);
+    EXPECT_EQ(remove("land"), done);
     EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
     EXPECT_EQ(install(mirror.offer("other", "chart", {{"Names.dat", "third"}})), done);
     EXPECT_EQ(read("ChartData/p002/Names.dat"), "third") << "a number that is still in use isn't free";
@@ -129,7 +139,7 @@ TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}, {"3.terr", "c"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "B"}, {"4.terr", "d"}}, 2)), done);
-    EXPECT_EQ(PackageStore(locations).remove("west"), done);
+    EXPECT_EQ(remove("west"), done);
     EXPECT_EQ(
         read("Terrain/1.terr") + read("Terrain/2.terr") + read("Terrain/3.terr") + read("Terrain/4.terr"),
         "noneBnoned");
@@ -149,9 +159,9 @@ TEST_F(PackageFiles, OfRasterChartsAreIndexedAndOfOneKind) {
     const Package airways = mirror.offer("airways", "image", {{"ifr_7.png", "i"}});
     EXPECT_EQ(install(airways), PackageStore::Result::SecondChartKind);
 
-    EXPECT_EQ(PackageStore(locations).remove("north"), done);
+    EXPECT_EQ(remove("north"), done);
     EXPECT_THAT(parseBgFile(index).areas, testing::ElementsAre(9));
-    EXPECT_EQ(PackageStore(locations).remove("south"), done);
+    EXPECT_EQ(remove("south"), done);
     EXPECT_EQ(install(airways), done);
 }
 
@@ -197,120 +207,122 @@ TEST_F(PackageFiles, OfAnInstallationThatWasCutOffAreCleanedUp) {
     EXPECT_EQ(read("ChartData/p002/Elements.dat"), "new");
 }
 
-TEST_F(PackageFiles, OfAnotherDiskStayAfterAnInstallationThatWasCutOff) {
-    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
-    const Download download = fetch(hills, {Mirror(mirror.path("/"))});
-    std::filesystem::remove(download.folder + "2.terr");
-    EXPECT_EQ(PackageStore(locations).install(download), PackageStore::Result::WriteError);
-    const std::string ours = home.path(".Aurilon"), unplugged = home.path("unplugged");
-    std::filesystem::rename(ours, unplugged);
-    PackageStore(locations).recover();
-    EXPECT_FALSE(std::filesystem::is_empty(home.path("data/Packages"))) << "it waits for its disk";
-
-    std::filesystem::create_directories(ours + "/Terrain");
-    writeBytes(ours + "/Terrain/1.terr", "a");
-    PackageStore(locations).recover();
-    EXPECT_EQ(read("Terrain/1.terr"), "a");
-
-    std::filesystem::remove_all(ours);
-    std::filesystem::rename(unplugged, ours);
-    PackageStore(locations).recover();
-    EXPECT_EQ(read("Terrain/1.terr"), "none");
-    EXPECT_TRUE(std::filesystem::is_empty(home.path("data/Packages")));
-}
-
-TEST_F(PackageFiles, GoFromTheirOwnDiskOnly) {
+TEST_F(PackageFiles, AreThoseOfTheDiskThatIsThere) {
     namespace fs = std::filesystem;
     const std::string reader = home.path(".Aurilon");  // whatever stick is plugged in lies there
-    const std::vector<std::string> files{"ChartData/p000.sci", "ChartData/p000/Elements.dat",
-                                         "Terrain/1.terr"};
-    const auto countFiles = [&] {
-        return std::ranges::count_if(files, [&](const std::string& file) { return read(file) != "none"; });
-    };
-    const auto start = [&] {
-        removeListedFiles(locations);
-        PackageStore(locations).recover();
-    };
-    for (const bool isOfEarlierVersion : {false, true}) {
-        SCOPED_TRACE(isOfEarlierVersion);
-        EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "land"}})), done);
-        EXPECT_EQ(install(mirror.offer("hills", "terrain", {{"1.terr", "a"}})), done);
-        if (isOfEarlierVersion) {
-            for (const auto& file : fs::directory_iterator(home.path("data/Packages"))) {
-                IniFile record(file.path());
-                record.set("", "listed", "");
-                ASSERT_TRUE(record.save(file.path()));
-            }
-            for (const auto& entry : fs::directory_iterator(reader))
-                if (entry.is_regular_file()) fs::remove(entry);
-            start();
-        }
-        for (const char* data : {"ChartData", "Terrain"}) {
-            fs::create_directories(home.path("friend"));
-            fs::copy(reader + "/" + data, home.path("friend/") + data, fs::copy_options::recursive);
-        }
-        writeBytes(home.path("friend/user-friend.txt"), "ChartData/\nTerrain/\n");
-        fs::rename(reader, home.path("mine"));
-        fs::rename(home.path("friend"), reader);
-        start();
-        for (const char* id : {"land", "hills"}) {
-            EXPECT_TRUE(PackageStore(locations).isMissing(id));
-            EXPECT_EQ(PackageStore(locations).remove(id), done);
-        }
-        start();
-        EXPECT_EQ(countFiles(), 3);
-        EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
+    const Package land = mirror.offer("land", "chart", {{"Elements.dat", "land"}}),
+                  hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}});
+    EXPECT_EQ(install(land), done);
+    EXPECT_EQ(install(hills), done);
+    fs::rename(reader, home.path("forgotten"));
+    EXPECT_EQ(listInstalled(), "");
 
-        fs::remove_all(reader);
-        fs::rename(home.path("mine"), reader);
-        EXPECT_EQ(countFiles(), 3);
-        start();
-        EXPECT_EQ(countFiles(), 0);
-        EXPECT_TRUE(fs::is_empty(home.path("data/Packages")));
-    }
+    fs::create_directories(reader);
+    EXPECT_EQ(install(land), done);
+    EXPECT_EQ(listInstalled(), "land 1;");
+    EXPECT_EQ(remove("land"), done);
+    fs::rename(reader, home.path("second"));
+    fs::rename(home.path("forgotten"), reader);
+    PackageStore(locations).recover();
+    EXPECT_EQ(listInstalled(), "hills 1;land 1;");
+
+    fs::copy(reader, home.path("copy"), fs::copy_options::recursive);
+    fs::rename(reader, home.path("first"));
+    fs::rename(home.path("copy"), reader);
+    EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "newer"}}, 2)), done);
+    EXPECT_EQ(remove("hills"), done);
+    PackageStore(locations).recover();
+    EXPECT_EQ(listInstalled(), "land 2;");
+    EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("Terrain/1.terr"), "nonenone");
+
+    fs::remove_all(reader);
+    fs::rename(home.path("second"), reader);
+    PackageStore(locations).recover();
+    EXPECT_EQ(listInstalled(), "");
+    EXPECT_FALSE(fs::exists(reader + "/ChartData/p000")) << "it was removed there";
 }
 
-TEST_F(PackageFiles, OnACopiedDiskAreOursUnlessAnotherDeviceUsesIt) {
-    namespace fs = std::filesystem;
-    const std::string reader = home.path(".Aurilon"), copy = home.path("copy");
-    for (const bool isUsedByOthers : {false, true}) {
-        SCOPED_TRACE(isUsedByOthers);
-        EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "land"}})), done);
-        fs::copy(reader, copy, fs::copy_options::recursive);
-        if (isUsedByOthers) {
-            writeBytes(copy + "/user-friend.txt", "ChartData/\n");
-            EXPECT_EQ(PackageStore(locations).remove("land"), done);
-        }
-        fs::rename(reader, home.path("mine"));
-        fs::rename(copy, reader);
-        PackageStore(locations).recover();
-        EXPECT_EQ(PackageStore(locations).isMissing("land"), false);
-        if (!isUsedByOthers) {
-            EXPECT_EQ(PackageStore(locations).remove("land"), done);
-        }
-        PackageStore(locations).recover();
-        EXPECT_EQ(read("ChartData/p000/Elements.dat"), isUsedByOthers ? "land" : "none");
-        fs::remove_all(reader);
-        fs::rename(home.path("mine"), reader);
-        PackageStore(locations).recover();
-        fs::remove_all(reader + "/ChartData");
-        fs::create_directory(reader + "/ChartData");
-    }
+TEST_F(PackageFiles, CopiedThereByHandAreReplacedByTheirPackage) {
+    const std::string charts = locations.getAbsolutePath("ChartData/");
+    std::filesystem::create_directories(charts + "by hand");
+    for (const char* file : {"Elements.dat", "AreaLeafesAcc.dat", "AreaLeafesAcc.dat.dirty", "mine.txt"})
+        writeBytes(charts + "by hand/" + file, "x");
+    writeBytes(charts + "Island.sci", "Vendor = Aurilon\nAreaName = land\nLocation = by hand");
+    writeBytes(charts + "Other.sci", "Vendor = Another\nAreaName = land\nLocation = ../ChartData/by hand/");
+    EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "new"}})), done);
+    EXPECT_EQ(read("ChartData/Island.sci"), "none");
+    EXPECT_NE(read("ChartData/Other.sci"), "none");
+    EXPECT_EQ(read("ChartData/by hand/Elements.dat"), "x") << "it is open";
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("ChartData/by hand/Elements.dat") + read("ChartData/by hand/AreaLeafesAcc.dat"),
+              "nonenone");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(charts + "by hand"), {}), 1) << "mine.txt";
+    EXPECT_EQ(read("ChartData/p000/Elements.dat"), "new");
 }
 
-TEST_F(PackageFiles, ThatAnotherDeviceHasInstalledTooStayForIt) {
-    const TemporaryFolder device;
-    std::filesystem::create_directory(device.path("data"));
-    DataLocations others(device.path("/"));
-    others.setTerrainPath(locations.getTerrainPath());
-    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}});
-    EXPECT_EQ(install(hills), done);
-    EXPECT_EQ(PackageStore(others).install(fetch(hills, {Mirror(mirror.path("/"))})), done);
-    EXPECT_EQ(install(hills), done);
-    EXPECT_EQ(PackageStore(locations).remove("hills"), done);
-    EXPECT_EQ(read("Terrain/1.terr"), "a");
-    EXPECT_EQ(PackageStore(others).remove("hills"), done);
-    EXPECT_EQ(read("Terrain/1.terr"), "none");
+TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
+    EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
+    EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}})), done);
+    const std::string east = locations.getAbsolutePath("Terrain/packages/p001.there"),
+                      away = home.path("away");
+    std::filesystem::rename(east, away);
+    std::filesystem::create_directory(east);
+    EXPECT_EQ(remove("west"), done);
+    EXPECT_EQ(read("Terrain/1.terr") + read("Terrain/2.terr"), "ab");
+    EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "B"}}, 2)),
+              PackageStore::Result::WriteError);
+    EXPECT_EQ(read("Terrain/2.terr"), "b");
+    std::filesystem::remove(east);
+    std::filesystem::rename(away, east);
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("Terrain/1.terr") + read("Terrain/2.terr"), "noneB");
+    EXPECT_EQ(listInstalled(), "east 2;");
+}
+
+TEST_F(PackageFiles, OfAnEarlierVersionAreTakenOver) {
+    const std::string charts = locations.getAbsolutePath("ChartData/"),
+                      terrain = locations.getAbsolutePath("Terrain/");
+    std::filesystem::create_directories(home.path("data/Packages"));
+    const auto record = [&](int number, const std::string& id, const std::string& kind,
+                            const std::string& files, bool isComplete) {
+        writeBytes(home.path("data/Packages/p00" + std::to_string(number) + ".ini"),
+                   "id = " + id + "\nkind = " + kind + "\nname = " + id +
+                       "\nversion = 1\nvendor = Aurilon\nfiles = " + files +
+                       "\ncomplete = " + (isComplete ? "1\n" : "0\n"));
+    };
+    const auto addChart = [&](const std::string& name, const std::string& descriptor) {
+        std::filesystem::create_directories(charts + name);
+        writeBytes(charts + name + "/Elements.dat", name);
+        if (!descriptor.empty())
+            writeBytes(charts + name + ".sci", "Vendor = Aurilon\nChartVersion = 1\nLocation = " + name +
+                                                   "/\nAreaName = " + descriptor + "\n");
+    };
+    record(0, "land", "chart", "Elements.dat,", true);
+    addChart("p000", "land");
+    record(1, "hills", "terrain", "1.terr,2.terr,", true);
+    writeBytes(terrain + "1.terr", "a");
+    record(2, "removed", "chart", "Elements.dat,", false);
+    addChart("p002", "");
+    record(3, "elsewhere", "chart", "Elements.dat,", true);
+    addChart("p003", "of another device");
+    record(4, "gone", "chart", "Elements.dat,", false);
+    addChart("p004", "of another device, too");
+    for (const char* path : {"user-0123.txt", "pending-0123", "pending-0123-copies/Terrain/1.terr"}) {
+        std::filesystem::create_directories(stripFile(home.path(".Aurilon/") + path));
+        writeBytes(home.path(".Aurilon/") + path, "x");
+    }
+
+    PackageStore(locations).recover();
+    EXPECT_EQ(listInstalled(), "land 1;p003.sci 1;p004.sci 1;");
+    EXPECT_EQ(read("ChartData/p002/Elements.dat"), "none");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path(".Aurilon")), {}), 4);
+    writeBytes(terrain + "2.terr", "b");
+    PackageStore(locations).recover();
+    EXPECT_EQ(listInstalled(), "hills 1;land 1;p003.sci 1;p004.sci 1;");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path("data/Packages")), {}), 2);
+    EXPECT_EQ(remove("land"), done);
+    PackageStore(locations).recover();
+    EXPECT_EQ(read("ChartData/p000/Elements.dat"), "none");
 }
 
 TEST_F(PackageFiles, GoOnWhereAConnectionWasLost) {

@@ -7,12 +7,8 @@
 #include <filesystem>
 #include <functional>
 
-#include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
-#include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
-#include "shell/system/DiskUse.h"
-#include "shell/system/KnownFile.h"
 #include "shell/system/fileTree.h"
 
 namespace {
@@ -27,15 +23,19 @@ constexpr FolderKind kinds[] = {
 constexpr char hiddenFolder[] = ".Aurilon/";
 constexpr char placesFile[] = "data/data.ini";
 
-/// Where the folder was when it was last there.
-std::string getSeenKey(const FolderKind& kind) { return std::string(kind.key) + "Seen"; }
+std::size_t getIndex(const std::string& kind) {
+    return static_cast<std::size_t>(std::ranges::find(kinds, kind, &FolderKind::subfolder) - kinds);
+}
 
-/// Empty when it isn't known. A damaged file may have lost one of the two keys.
-std::string getPlace(const IniFile& ini, const FolderKind& kind) {
-    return ini.get("", kind.key, ini.get("", getSeenKey(kind)));
+std::string getPlace(const std::string& folder) {
+    return folder.substr(0, folder.size() - std::strlen(hiddenFolder));
 }
 
 }  // namespace
+
+std::string DataLocations::getDataFolder(const std::string& place) {
+    return cleanPath(place + "/" + hiddenFolder);
+}
 
 std::string DataLocations::getAbsolutePath(const std::string& path) const {
     if (path.starts_with('/')) return path;
@@ -44,76 +44,64 @@ std::string DataLocations::getAbsolutePath(const std::string& path) const {
     return appHome_ + path;
 }
 
+IniFile DataLocations::readSettings() const { return IniFile(appHome_ + placesFile); }
+
+bool DataLocations::saveSettings(const IniFile& settings) const {
+    return settings.save(appHome_ + placesFile);
+}
+
 bool DataLocations::savePaths() const {
-    IniFile ini(appHome_ + placesFile);
+    IniFile ini = readSettings();
     // A new file also names the chart vendor, and an account that nobody has yet.
     for (const auto& [key, value] : {std::pair("Vendor", "Aurilon"), std::pair("SubId", "")})
         if (!ini.isAvailable("", key)) ini.set("", key, value);
-    std::array<std::string, FolderCount> formerFolders = folders_;
     for (int i = 0; i < FolderCount; ++i) {
         if (!folders_[i].ends_with(hiddenFolder)) continue;
-        const std::string place = folders_[i].substr(0, folders_[i].size() - std::strlen(hiddenFolder));
-        const std::string formerPlace = ini.get("", kinds[i].key);
-        if (formerPlace != place) mkdir(folders_[i].c_str(), 0770);
-        if (!formerPlace.empty()) formerFolders[i] = cleanPath(formerPlace + hiddenFolder);
-        ini.set("", kinds[i].key, place);
-        std::error_code error;
-        if (std::filesystem::is_directory(folders_[i], error)) ini.set("", getSeenKey(kinds[i]), place);
+        if (ini.get("", kinds[i].key) != getPlace(folders_[i])) mkdir(folders_[i].c_str(), 0770);
+        ini.set("", kinds[i].key, getPlace(folders_[i]));
     }
-    if (!ini.save(appHome_ + placesFile)) return false;
-    for (int i = 0; i < FolderCount; ++i)
-        if (formerFolders[i] != folders_[i]) moveUse(kinds[i].subfolder, formerFolders[i], folders_[i]);
-    return true;
-}
-
-void DataLocations::moveUse(const std::string& kind, const std::string& from, const std::string& to) const {
-    DiskUse former(*this, from), next(*this, to);
-    next.ours.insert(kind);
-    for (const std::string& name : former.ours)
-        if (name.starts_with(kind)) next.ours.insert(name);
-    const bool isLeft = std::erase_if(former.ours, [&](const auto& name) { return name.starts_with(kind); });
-    // In this order, since both may be one folder by two names.
-    if ((isLeft && !former.save()) || !next.save()) writeLog("Can't note the use of " + to + "\n");
+    return saveSettings(ini);
 }
 
 bool DataLocations::arePlacesStored() const {
-    const IniFile ini(appHome_ + placesFile);
+    const IniFile ini = readSettings();
     return std::ranges::none_of(kinds,
-                                [&ini](const FolderKind& kind) { return getPlace(ini, kind).empty(); });
+                                [&ini](const FolderKind& kind) { return ini.get("", kind.key).empty(); });
 }
 
 void DataLocations::loadPaths() {
-    IniFile ini(appHome_ + placesFile);
-    bool isNew = false;
+    const IniFile ini = readSettings();
     for (int i = 0; i < FolderCount; ++i) {
-        const std::string place = getPlace(ini, kinds[i]);
         // The working directory can change later, so a missing place must not mean another one then.
         std::error_code error;
-        folders_[i] = cleanPath(std::filesystem::absolute(place + hiddenFolder, error).string());
+        const std::string folder = ini.get("", kinds[i].key) + hiddenFolder;
+        folders_[i] = cleanPath(std::filesystem::absolute(folder, error).string());
         mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
-        DiskUse use(*this, folders_[i]);
-        if (use.ours.insert(kinds[i].subfolder).second && std::filesystem::is_directory(folders_[i], error) &&
-            !use.save())
-            writeLog("Can't note the use of " + folders_[i] + "\n");
-        const std::string seenKey = getSeenKey(kinds[i]);
-        if (ini.get("", seenKey) == place || !std::filesystem::is_directory(folders_[i], error)) continue;
-        ini.set("", seenKey, place);
-        isNew = true;
     }
-    if (isNew && !ini.save(appHome_ + placesFile)) writeLog("Can't write " + appHome_ + placesFile + "\n");
-    foldersAtStart_ = folders_;
-    std::ranges::transform(folders_, birthsAtStart_.begin(), getBirth);
+    hasMoved_ = {};
+}
+
+bool DataLocations::move(const std::string& kind, const std::string& folder, IniFile settings) {
+    const std::size_t index = getIndex(kind);
+    settings.set("", kinds[index].key, getPlace(folder));
+    // Saving can fail after the new file has taken its place.
+    if (!saveSettings(settings) && readSettings().get("", kinds[index].key) != getPlace(folder)) return false;
+    folders_[index] = folder;
+    return hasMoved_[index] = true;
+}
+
+bool DataLocations::hasMoved(const std::string& kind) const {
+    return kind.empty() ? std::ranges::count(hasMoved_, true) > 0 : hasMoved_[getIndex(kind)];
 }
 
 std::string DataLocations::findPlaceOf(const std::string& folder,
                                        const std::vector<MountPoint>& places) const {
-    const FolderKind& kind = *std::ranges::find(kinds, folder, &FolderKind::subfolder);
-    std::string best = getPlace(IniFile(appHome_ + placesFile), kind);
+    std::string best = readSettings().get("", kinds[getIndex(folder)].key);
     if (best.ends_with('/')) best.pop_back();
     if (!best.empty()) return best;
     std::uint64_t most = 0;
     for (const MountPoint& place : places) {
-        const std::string path = place.path + "/" + hiddenFolder + folder;
+        const std::string path = getDataFolder(place.path) + folder;
         std::error_code error;
         if (!std::filesystem::is_directory(path, error)) continue;
         std::uint64_t bytes = 0;
@@ -125,33 +113,15 @@ std::string DataLocations::findPlaceOf(const std::string& folder,
     return best;
 }
 
-bool DataLocations::isOpenSinceStart(const std::string& folder) const {
-    for (int i = 0; i < FolderCount; ++i) {
-        std::error_code error;
-        if (std::filesystem::equivalent(foldersAtStart_[i] + kinds[i].subfolder, folder, error)) return true;
-    }
-    return false;
-}
-
 std::vector<std::string> DataLocations::getMissingPlaces() const {
     std::vector<std::string> places;
-    for (int i = 0; i < FolderCount; ++i) {
-        const std::string& folder = folders_[i];
+    for (const std::string& folder : folders_) {
         std::error_code error;
-        const bool isSwapped =
-            folder == foldersAtStart_[i] && birthsAtStart_[i] != 0 && getBirth(folder) != birthsAtStart_[i];
-        const std::string place = folder.substr(0, folder.size() - std::strlen(hiddenFolder));
-        if ((isSwapped || !std::filesystem::is_directory(folder, error)) &&
-            std::ranges::count(places, place) == 0)
-            places.push_back(place);
+        const bool isMissing = !std::filesystem::is_directory(folder, error);
+        if (isMissing && std::ranges::count(places, getPlace(folder)) == 0)
+            places.push_back(getPlace(folder));
     }
     return places;
-}
-
-bool DataLocations::isMissing(const std::string& path) const {
-    return std::ranges::any_of(getMissingPlaces(), [&path](const std::string& place) {
-        return path.starts_with(place + hiddenFolder);
-    });
 }
 
 std::vector<MountPoint> DataLocations::getUsableDirs() const {

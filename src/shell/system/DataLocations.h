@@ -1,10 +1,10 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
 #include <string>
 #include <vector>
 
+#include "foundation/text/IniFile.h"
 #include "shell/system/MountPoint.h"
 
 /// Where the files are: the program's own folder, and four folders of large data that may lie on other disks.
@@ -12,6 +12,9 @@
 class DataLocations {
 public:
     explicit DataLocations(std::string appHome) : appHome_(std::move(appHome)) {}
+
+    /// The data folder of a place.
+    static std::string getDataFolder(const std::string& place);
 
     /// A path that begins with "Images/", "Terrain/", "ChartData/" or "Logs/" lies in the folder for such
     /// data, any other relative one in the program's folder.
@@ -40,19 +43,23 @@ public:
     /// Takes the folders whose places data/data.ini has.
     void loadPaths();
 
+    /// All else in data/data.ini stays.
+    IniFile readSettings() const;
+    [[nodiscard]] bool saveSettings(const IniFile& settings) const;
+
+    /// Has data such as "Terrain/" lie in another data folder from now on. Stores it together with all that
+    /// the settings hold, or leaves all as it was.
+    [[nodiscard]] bool move(const std::string& kind, const std::string& folder, IniFile settings);
+    /// Whether such data, or any for "", have moved since the start. Until the next one the files at their
+    /// former place are in use.
+    bool hasMoved(const std::string& kind) const;
+
     /// Where a folder such as "Logs/" is: the stored place, else the one of these that has it, with the most
     /// in it. Without '/' at its end; empty when nothing tells it.
     std::string findPlaceOf(const std::string& folder, const std::vector<MountPoint>& places) const;
 
-    /// Whether one of the four folders was there at the start, such as "/media/stick/.Aurilon/Terrain/".
-    /// Until the next one its files may be open.
-    bool isOpenSinceStart(const std::string& folder) const;
-
-    /// The places without their folder at the moment, or with the one of another disk than at the start.
-    /// Nothing may be stored or deleted there.
+    /// The places without their folder at the moment, since their disk isn't plugged in.
     std::vector<std::string> getMissingPlaces() const;
-    /// Whether the path lies in such a place.
-    bool isMissing(const std::string& path) const;
 
     /// All places that could take data, the one with the most free space first.
     std::vector<MountPoint> getUsableDirs() const;
@@ -60,10 +67,7 @@ public:
 private:
     enum Folder { Images, Terrain, Charts, Logs, FolderCount };
 
-    /// In the lists of the data folders, for a folder such as "Logs/".
-    void moveUse(const std::string& kind, const std::string& from, const std::string& to) const;
-
     std::string appHome_;
-    std::array<std::string, FolderCount> folders_, foldersAtStart_;
-    std::array<std::int64_t, FolderCount> birthsAtStart_{};  // of these folders, 0 when not known
+    std::array<std::string, FolderCount> folders_;
+    std::array<bool, FolderCount> hasMoved_{};
 };

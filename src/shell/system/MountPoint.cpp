@@ -17,7 +17,8 @@ std::optional<MountPoint> findMountPoint(const std::string& name, const std::str
     const bool holdsNoFiles = system.f_blocks == 0;  // such as /proc
     if (inMemory || holdsNoFiles) return {};
     const auto blockSize = static_cast<std::uint64_t>(system.f_frsize);
-    return MountPoint{name, path, system.f_bavail * blockSize, system.f_blocks * blockSize};
+    return MountPoint{name, path, system.f_bavail * blockSize, system.f_blocks * blockSize,
+                      system.f_type == OVERLAYFS_SUPER_MAGIC};
 }
 
 /// The table writes a blank as \040.

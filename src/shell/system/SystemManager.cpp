@@ -19,6 +19,7 @@
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "shell/EventReceiver.h"
 #include "shell/system/appHome.h"
+#include "shell/system/dataMoves.h"
 #include "shell/system/defaultSettings.h"
 #include "shell/system/deviceId.h"
 #include "shell/system/firstData.h"
@@ -83,6 +84,7 @@ void SystemManager::start() {
     if (!hasData || (!arePlacesStored() && !chooseLocations(true)))
         drawState(device_, L"Unknown error: data could not be created.");
     loadPaths();
+    finishMoves(*this);
     removeListedFiles(*this);
 
     std::puts("Redeterminating Device Id...");

@@ -134,6 +134,21 @@ std::string copyAll(irr::IrrlichtDevice& device, const FileCopier& noted, const 
     return {};
 }
 
+bool isEqual(const std::string& one, const std::string& other) {
+    std::error_code error;
+    if (fs::file_size(one, error) != fs::file_size(other, error) || error) return false;
+    std::ifstream a(one, std::ios::binary), b(other, std::ios::binary);
+    std::vector<char> blockOfA(1 << 16), blockOfB = blockOfA;
+    do {
+        a.read(blockOfA.data(), std::ssize(blockOfA));
+        b.read(blockOfB.data(), std::ssize(blockOfB));
+        if (a.gcount() != b.gcount() ||
+            !std::equal(blockOfA.begin(), blockOfA.begin() + a.gcount(), blockOfB.begin()))
+            return false;
+    } while (a && b);
+    return a.eof() && b.eof();
+}
+
 bool isInside(const std::string& path, const std::string& folder) {
     std::error_code error;
     const fs::path relative = fs::canonical(path, error).lexically_relative(fs::canonical(folder, error));
@@ -145,6 +160,33 @@ bool isInside(const std::string& path, const std::string& folder) {
 bool visitFiles(IFileOperator& visitor, const std::string& directory) {
     std::vector<FolderId> walked;
     return visit(visitor, directory, walked);
+}
+
+std::vector<std::string> listEntries(const std::string& directory, std::error_code& error) {
+    std::vector<std::string> paths;
+    for (fs::directory_iterator entry(directory, error), end; !error && entry != end; entry.increment(error))
+        paths.push_back(entry->path());
+    return paths;
+}
+
+std::vector<std::string> listFiles(const std::string& directory, std::error_code& error) {
+    std::vector<std::string> files;
+    for (fs::recursive_directory_iterator entry(directory, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (!entry->is_directory(error)) files.push_back(entry->path().string().substr(directory.size()));
+        if (error) break;
+    }
+    return files;
+}
+
+std::string findNameFor(const std::string& file, const std::string& path) {
+    const fs::path wanted = path;
+    std::string name = path;
+    std::error_code error;
+    for (int i = 2; fs::exists(name, error) && !isEqual(file, name); ++i)
+        name = wanted.parent_path() /
+               (wanted.stem().string() + "-" + std::to_string(i) + wanted.extension().string());
+    return name;
 }
 
 std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes) {
@@ -180,12 +222,10 @@ bool flushDisk(const std::string& folder) {
     return flushed;
 }
 
-CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target,
-                      const std::set<std::string>& unneeded) {
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target) {
     if (!makePath(target) || isInside(target, source)) return {{}, "This folder can't take them:\n" + target};
     FileCopier copier(target);
     if (!visitFiles(copier, source)) return {{}, "This folder can't be read:\n" + source};
-    std::erase_if(copier.files, [&unneeded](const auto& file) { return unneeded.contains(file.first); });
     const std::string failure = copyAll(device, copier, target);
     return {std::move(copier.files), failure};
 }

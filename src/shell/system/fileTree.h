@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <string>
+#include <system_error>
 #include <utility>
 #include <vector>
 
@@ -23,6 +23,16 @@ public:
 /// Follows symbolic links, but not into a folder that it is in. False when not all could be read.
 bool visitFiles(IFileOperator& visitor, const std::string& directory);
 
+/// All that lies directly in a folder, as full paths.
+std::vector<std::string> listEntries(const std::string& directory, std::error_code& error);
+
+/// The files below a folder, which ends with '/', as paths from there. After an error some are missing.
+std::vector<std::string> listFiles(const std::string& directory, std::error_code& error);
+
+/// The path, or when a different file has it one with a number, "flight-2.dat". There is an equal file or
+/// none.
+std::string findNameFor(const std::string& file, const std::string& path);
+
 /// How many files and folders there are, and their size.
 std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes);
 
@@ -38,10 +48,9 @@ struct CopiedFiles {
     std::string failure{};                                   // for the user; empty when all went well
 };
 
-/// Copies all that a folder holds but the `unneeded` sources, and shows how far it is. Without a failure all
-/// copies are on the disk in full: only then may the sources go. After one some may be there.
-CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target,
-                      const std::set<std::string>& unneeded = {});
+/// Copies all that a folder holds, and shows how far it is. Without a failure all copies are on the disk in
+/// full: only then may the sources go. After one some may be there.
+CopiedFiles copyFiles(irr::IrrlichtDevice& device, const std::string& source, const std::string& target);
 
 /// Waits until all that was written to the disk of this folder is on it.
 [[nodiscard]] bool flushDisk(const std::string& folder);

@@ -4,16 +4,29 @@
 #include "foundation/text/strings.h"
 #include "shell/system/fileTree.h"
 
-std::vector<Download> DownloadQueueFile::read() const {
+std::vector<Download> DownloadQueueFile::read(bool areGivenUp) const {
     std::vector<Download> downloads;
     for (const auto& [id, keys] : ini_.getSections()) {
         const auto package = Package::fromKeys(keys);
-        if (!package || package->id != id) continue;
+        if (!package || package->id != id || ini_.isAvailable(id, "givenUp") != areGivenUp) continue;
         Download& download = downloads.emplace_back(Download{*package, {}, {}});
         for (const std::string& address : parseSeparatedString(ini_.get(id, "mirrors"), '\n'))
             download.mirrors.emplace_back(address);
     }
     return downloads;
+}
+
+std::vector<Download> DownloadQueueFile::read() const { return read(false); }
+
+std::vector<Package> DownloadQueueFile::readGivenUp() const {
+    std::vector<Package> packages;
+    for (const Download& download : read(true)) packages.push_back(download.package);
+    return packages;
+}
+
+void DownloadQueueFile::giveUp(const std::string& id) {
+    ini_.set(id, "givenUp", "1");
+    save();
 }
 
 void DownloadQueueFile::add(const Download& download) {

@@ -15,7 +15,12 @@ public:
     void add(const Download& download);
     void remove(const std::string& id);
 
+    /// Nobody wants the package any more, but the disk with what has been fetched of it isn't there.
+    void giveUp(const std::string& id);
+    std::vector<Package> readGivenUp() const;
+
 private:
+    std::vector<Download> read(bool areGivenUp) const;
     void save() const;
 
     const std::string path_;

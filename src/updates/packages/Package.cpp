@@ -24,7 +24,7 @@ std::optional<Package> Package::fromKeys(const IniFile::Section& given) {
     const auto kind = std::ranges::find(kindWords, keys["kind"]);
     if (kind == kindWords.end() || !isPackageId(keys["id"])) return std::nullopt;
     return Package{keys["id"], static_cast<Kind>(kind - kindWords.begin()), keys["name"], keys["version"],
-                   convertStringTo<unsigned long>(keys["bytes"])};
+                   convertStringTo<std::uint64_t>(keys["bytes"])};
 }
 
 IniFile::Section Package::toKeys() const {
@@ -76,7 +76,7 @@ std::optional<std::vector<PackageFile>> parseFileList(std::string_view json, Pac
     std::vector<PackageFile> files;
     std::set<std::string> names;
     for (IniFile::Section& keys : *objects) {
-        const PackageFile file{keys["name"], convertStringTo<unsigned long>(keys["bytes"]), keys["sha512"]};
+        const PackageFile file{keys["name"], convertStringTo<std::uint64_t>(keys["bytes"]), keys["sha512"]};
         if (!isFileOfKind(file.name, kind) || !names.insert(file.name).second || file.bytes > largestFile)
             return std::nullopt;
         files.push_back(file);

@@ -16,6 +16,9 @@ struct Package {
     static std::optional<Package> fromKeys(const IniFile::Section& keys);
     IniFile::Section toKeys() const;
 
+    /// A chart that somebody has copied to the disk, "Island.sci", is the package of its name.
+    bool isByHand() const { return id.ends_with(".sci"); }
+
     std::string id;  // letters, digits and '-', so it can be part of a path
     Kind kind = Kind::Chart;
     std::string name, version;  // only shown and compared

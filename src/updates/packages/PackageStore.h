@@ -1,77 +1,55 @@
 #pragma once
 
-#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
-#include "charts/areas/IArea.h"
 #include "updates/packages/PackageFetch.h"
+#include "updates/packages/PackageRecords.h"
 
 class DataLocations;
 
-/// The packages in the data folders, with a record of each in data/Packages. It only moves files and sets the
-/// markers: whoever reads them has to be stopped and told by the caller. Whenever the program is killed, what
-/// was installed before stays usable.
+/// Installs and removes packages in the data folders, whatever disks are there at the moment. It only moves
+/// files and sets the markers: whoever reads them has to be stopped and told by the caller. Whenever the
+/// program is killed, the next start leaves one whole version of each package.
 class PackageStore {
 public:
-    explicit PackageStore(const DataLocations& locations);
+    explicit PackageStore(const DataLocations& locations) : locations_(locations) {}
 
-    /// Before chart and terrain open their files: finishes a removal that was cut off, and takes back such an
-    /// installation.
-    void recover();
+    /// Before anything reads the data: completes what was being installed when the program ended, and deletes
+    /// what was removed.
+    void recover() const;
 
+    struct Installed : Package {
+        bool isWhole;  // false when files of it are gone
+    };
     /// One for each id.
-    std::vector<Package> getInstalled() const;
-    /// Whether files of an installed package are gone, such as with a lost disk.
-    bool isMissing(const std::string& id) const;
+    std::vector<Installed> getInstalled() const;
+
     /// Where the files of such a package wait, on the disk on which they will stay.
     std::string getIncomingFolder(const Package& package) const;
-    void removeIncoming(const Package& package) const;
+    bool hasIncoming(const Package& package) const;
+    /// False when they may still be there, as while their disk is away.
+    bool removeIncoming(const Package& package) const;
+    /// Before its files are loaded: those of an earlier attempt that is still coming must not mix with them.
+    [[nodiscard]] bool makeWayFor(const Package& package) const;
 
     enum class Result { Done, WriteError, TooManyCharts, SecondChartKind };
     /// Takes the files of a complete download, in place of an earlier version. A chart counts from the next
     /// start.
-    [[nodiscard]] Result install(const Download& download);
-    [[nodiscard]] Result remove(const std::string& id);
+    [[nodiscard]] Result install(const Download& download) const;
+    [[nodiscard]] Result remove(const Package& package) const;
 
 private:
-    struct Record {
-        int number;
-        Package package;
-        std::vector<std::string> files;
-        std::string vendor;
-        bool isComplete;  // false while its files come or go
-        bool isListed;    // in the data folder, see DiskUse.h; false in records of an earlier version
+    PackageRecords readRecords(Package::Kind kind) const;
 
-        std::string getName() const;  // "p007"
-    };
+    Result checkRoomFor(const PackageRecord& record, PackageRecords& records) const;
+    bool complete(PackageRecord& record, PackageRecords& records) const;
+    bool announce(const PackageRecord& record, const std::string& folder) const;
 
-    std::string getRecordPath(const Record& record) const;
-    std::optional<Record> readRecord(const std::string& path) const;
-    bool save(const Record& record) const;
-    bool update(const Record& record);
-    bool isAtHand(const Record& record) const;
-    bool areFilesThere(const Record& record) const;
-    std::string getListedName(const Record& record, const std::string& file) const;
-    bool list(Record& record) const;
-    std::optional<int> findFreeNumber() const;
-    Result checkRoomFor(const Record& record) const;
-
-    std::string getFolder(const Record& record) const;
-    std::string getPath(const Record& record, const std::string& file) const;
-    bool markDirty(const Record& record) const;
-    bool moveFiles(const Record& record, const std::string& from) const;
-    bool announce(const Record& record) const;
-    std::string getRecentListPath() const;
-
-    bool removeAllBut(const std::string& id, int keptNumber);
-    bool removeRecord(Record record, bool isStart);
-    bool removeChart(const Record& record) const;
-    bool removeFiles(const Record& record) const;
-    bool forgetRasterCharts(const Record& record) const;
-    std::string getDescriptorPath(const Record& record) const;
-    std::string getRasterIndexPath(const Record& record, IArea::BgType type) const;
+    bool retire(PackageRecord& record, PackageRecords& records) const;
+    void removeRetired(PackageRecords& records, bool isStart) const;
+    void forgetRecentPlaces() const;
 
     const DataLocations& locations_;
-    std::vector<Record> records_;
 };

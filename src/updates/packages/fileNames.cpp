@@ -13,6 +13,10 @@ static std::optional<int> parseNumberBetween(std::string_view name, std::string_
     return isPlain && number >= 0 && number < limit ? std::optional(number) : std::nullopt;
 }
 
+bool isInside(const std::string& path) {
+    return !path.starts_with('/') && ("/" + path + "/").find("/../") == path.npos;
+}
+
 bool isFileOfKind(const std::string& name, Package::Kind kind) {
     constexpr int terrainNodeCount = 133151;
     switch (kind) {

@@ -10,6 +10,9 @@
 // The names of files come from a server. One counts only when it is exactly what its numbers and fixed words
 // spell, so none can lead out of its folder.
 
+/// Whether a path that a disk names stays in the folder from which it leads.
+bool isInside(const std::string& path);
+
 bool isFileOfKind(const std::string& name, Package::Kind kind);
 
 struct RasterChartName {

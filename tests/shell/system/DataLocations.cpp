@@ -65,9 +65,6 @@ TEST(DataLocations, AreFoundAgain) {
     EXPECT_TRUE(next.arePlacesStored());
 
     fs::remove_all(folder.path("my stick/.Aurilon"));  // as the folder is without the stick
-    IniFile ofEarlierVersion(folder.path("data/data.ini"));
-    ofEarlierVersion.set("", "BackgroundsSeen", "");
-    ASSERT_TRUE(ofEarlierVersion.save(folder.path("data/data.ini")));
     DataLocations without(home);
     without.loadPaths();
     EXPECT_TRUE(fs::is_empty(folder.path("my stick")));
@@ -104,7 +101,7 @@ TEST(DataLocations, AreKnownFromSettingsOrFromWhatIsThere) {
 TEST(UsableDirs, AreDisksThatCanBeWritten) {
     const TemporaryFolder folder;
     inOwnMounts([&folder] {
-        const std::string names[] = {"my stick", "memory", "locked"};
+        const std::string names[] = {"my stick", "memory", "locked", "changes", "protected"};
         for (const std::string& name : names) fs::create_directory(folder.path(name));
         const auto bind = [](const std::string& path, unsigned long flags) {
             return mount(path.c_str(), path.c_str(), nullptr, MS_BIND | flags, nullptr);
@@ -113,6 +110,12 @@ TEST(UsableDirs, AreDisksThatCanBeWritten) {
         ASSERT_EQ(bind(folder.path("locked"), 0), 0);
         ASSERT_EQ(bind(folder.path("locked"), MS_REMOUNT | MS_RDONLY), 0);
         ASSERT_EQ(mount("none", folder.path("memory").c_str(), "tmpfs", 0, nullptr), 0);
+        ASSERT_EQ(mount("none", folder.path("changes").c_str(), "tmpfs", 0, nullptr), 0);
+        for (const char* name : {"changes/upper", "changes/work"}) fs::create_directory(folder.path(name));
+        const std::string layers = "lowerdir=" + folder.path("locked") +
+                                   ",upperdir=" + folder.path("changes/upper") +
+                                   ",workdir=" + folder.path("changes/work");
+        ASSERT_EQ(mount("none", folder.path("protected").c_str(), "overlay", 0, layers.c_str()), 0);
         setenv("HOME", folder.path().c_str(), 1);
 
         const std::vector<MountPoint> places = DataLocations(folder.path("my stick/")).getUsableDirs();
@@ -122,6 +125,8 @@ TEST(UsableDirs, AreDisksThatCanBeWritten) {
         EXPECT_THAT(places, Not(Contains(hasPath(folder.path("memory")))));
         EXPECT_THAT(places, Not(Contains(hasPath(folder.path("locked")))));
         EXPECT_THAT(places, Not(Contains(hasPath("/proc"))));
+        EXPECT_TRUE(std::ranges::find(places, folder.path("protected"), &MountPoint::path)->isOverlay);
+        EXPECT_FALSE(std::ranges::find(places, folder.path("my stick"), &MountPoint::path)->isOverlay);
         EXPECT_TRUE(std::ranges::is_sorted(places, std::greater(), &MountPoint::free));
         EXPECT_GT(places[0].free, 0u);
         EXPECT_GT(places[0].total, places[0].free);

@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <functional>
 #include <map>
 
 #include "foundation/text/IniFile.h"
@@ -18,7 +16,6 @@
 #include "shell/system/defaultSettings.h"
 #include "shell/system/deviceId.h"
 #include "shell/system/firstData.h"
-#include "shell/system/removalList.h"
 #include "support/ProgramHome.h"
 #include "support/TestWindow.h"
 #include "support/ownMounts.h"
@@ -196,24 +193,22 @@ TEST(SystemManager, WantsEnoughMemory) {
               L"At least 999MB RAM are required to run \"Aurilon\".");
 }
 
-TEST(SystemManager, RemovesOnlyListedData) {
+TEST(SystemManager, RemovesOnlyListedDataOfItsOwn) {
     const TemporaryFolder folder;
     const std::string home = folder.path("home");
     install(home);
-    for (const char* path : {"home/data", "disk/.Aurilon/Terrain/old", "disk/other"})
-        fs::create_directories(folder.path(path));
-    const std::string gone[] = {home + "/data/recent", folder.path("disk/.Aurilon/Terrain/old/1.terr"),
-                                folder.path("disk/.Aurilon/Terrain/old")};
-    const std::string kept[] = {home + "/desktopConfig.ini", folder.path("disk/other/a"),
-                                folder.path("disk/.Aurilon/../other/b"), folder.path("disk/.Aurilon")};
+    for (const char* path : {"home/data", "disk/.Aurilon/Terrain"}) fs::create_directories(folder.path(path));
     chooseHome(home);
+    const std::string gone[] = {home + "/data/recent", home + "/data/other"};
+    const std::string kept[] = {home + "/desktopConfig.ini", home + "/data/../b",
+                                folder.path("disk/.Aurilon/Terrain/1.terr"), home + "/data/kept"};
     std::string list;
     for (const std::string& path : kept) {
-        if (!fs::is_directory(path)) writeBytes(path, "");
-        list += path + "\n";
+        writeBytes(path, "");
+        if (path != home + "/data/kept") list += path + "\n";
     }
     for (const std::string& path : gone) {
-        if (!fs::is_directory(path)) writeBytes(path, "");
+        writeBytes(path, "");
         list += path + "\n";
     }
     list.pop_back();
@@ -223,102 +218,6 @@ TEST(SystemManager, RemovesOnlyListedData) {
     for (const std::string& path : gone) EXPECT_FALSE(fs::exists(path)) << path;
     for (const std::string& path : kept) EXPECT_TRUE(fs::exists(path)) << path;
     EXPECT_FALSE(fs::exists(home + "/data/remList.txt"));
-}
-
-TEST(RemovalList, KeepsWhatItCanNotRemoveYet) {
-    const TemporaryFolder folder;
-    const DataLocations locations(folder.path("/"));
-    const std::string chart = folder.path("stick/.Aurilon/ChartData/p000"),
-                      recent = folder.path("data/recent");
-    fs::create_directories(chart);
-    fs::create_directory(folder.path("data"));
-    writeBytes(chart + "/Elements.dat", "");
-    writeBytes(recent, "");
-    ASSERT_TRUE(removeAtNextStart(locations, {chart + "/Elements.dat", chart, recent}));
-    fs::rename(folder.path("stick/.Aurilon"), folder.path("unplugged"));
-    for (int start = 0; start < 2; ++start) {
-        removeListedFiles(locations);
-        EXPECT_TRUE(fs::exists(folder.path("data/remList.txt")));
-        EXPECT_FALSE(fs::exists(recent));
-    }
-    fs::rename(folder.path("unplugged"), folder.path("stick/.Aurilon"));
-    removeListedFiles(locations);
-    EXPECT_FALSE(fs::exists(chart));
-    EXPECT_FALSE(fs::exists(folder.path("data/remList.txt")));
-}
-
-TEST(RemovalList, LeavesWhatHasBecomeOfOthers) {
-    const auto touch = [](const std::string& path, int seconds) {
-        fs::last_write_time(path, fs::last_write_time(path) + std::chrono::seconds(seconds));
-    };
-    const struct {
-        const char* what;
-        std::function<void(const std::string& disk, const std::string& file)> happens;
-        bool isKept;
-    } cases[] = {
-        {"nothing", [](auto&, auto&) {}, false},
-        {"a clock of two seconds", [&](auto&, auto& file) { touch(file, -1); }, false},
-        {"the same package, installed by another device", [&](auto&, auto& file) { touch(file, 60); }, true},
-        {"a larger file", [](auto&, auto& file) { writeBytes(file, "longer"); }, true},
-        {"an older copy of the disk",
-         [](auto& disk, auto&) {
-             for (const auto& entry : fs::directory_iterator(disk + "/.Aurilon"))
-                 if (entry.is_regular_file()) fs::remove(entry);
-         },
-         true},
-        {"a start of another device",
-         [](auto& disk, auto&) {
-             const TemporaryFolder device;
-             DataLocations locations(device.path("/"));
-             locations.setDataPath(disk + "/.Aurilon/");
-             removeListedFiles(locations);
-         },
-         false},
-    };
-    for (const auto& [what, happens, isKept] : cases) {
-        const TemporaryFolder folder;
-        const DataLocations locations(folder.path("/"));
-        const std::string disk = folder.path("stick"), file = disk + "/.Aurilon/ChartData/p000/Elements.dat";
-        fs::create_directories(stripFile(file));
-        fs::create_directory(folder.path("data"));
-        writeBytes(file, "chart");
-        ASSERT_TRUE(removeAtNextStart(locations, {file}));
-        happens(disk, file);
-        removeListedFiles(locations);
-        EXPECT_EQ(fs::exists(file), isKept) << what;
-        EXPECT_FALSE(fs::exists(folder.path("data/remList.txt"))) << what;
-        EXPECT_EQ(std::distance(fs::directory_iterator(disk + "/.Aurilon"), {}), 1)
-            << "a mark after " << what;
-    }
-}
-
-TEST(RemovalList, TakesOnlyTheUnusedOneOfTwoFiles) {
-    const TemporaryFolder folder;
-    DataLocations locations(folder.path("/"));
-    const std::string used = folder.path("used/.Aurilon/"), other = folder.path("other/.Aurilon/");
-    for (const std::string& place : {folder.path("data"), used + "Logs", other + "Logs"})
-        fs::create_directories(place);
-    locations.setLogPath(used);
-    struct {
-        std::string name, bytesInUse, otherBytes;
-        bool isKept;
-    } const files[] = {{"same.dat", "flight", "flight", false},
-                       {"cut.dat", "flight", "fli", false},
-                       {"longer.dat", "fli", "flight", true},
-                       {"only.dat", "", "flight", true},
-                       {"log.txt", "a", "ab", false}};
-    std::vector<std::string> paths;
-    for (const auto& file : files) {
-        if (!file.bytesInUse.empty()) writeBytes(used + "Logs/" + file.name, file.bytesInUse);
-        writeBytes(other + "Logs/" + file.name, file.otherBytes);
-        for (const std::string& place : {used, other}) paths.push_back(place + "Logs/" + file.name);
-    }
-    ASSERT_TRUE(removeUnusedAtNextStart(locations, paths));
-    removeListedFiles(locations);
-    for (const auto& file : files) {
-        EXPECT_EQ(fs::exists(used + "Logs/" + file.name), !file.bytesInUse.empty()) << file.name;
-        EXPECT_EQ(fs::exists(other + "Logs/" + file.name), file.isKept) << file.name;
-    }
 }
 
 TEST(HomeLock, IsGivenOnceByEveryPath) {
