@@ -27,6 +27,8 @@ LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const st
     sensors.registerSeekableSensor(*this);
 }
 
+LogFileSensor::~LogFileSensor() { host_.removeMessage(this); }
+
 ISensorData* LogFileSensor::getData(ISensorData::Type type) {
     return isDataTypeSupported(type) ? records_.find(type) : nullptr;
 }

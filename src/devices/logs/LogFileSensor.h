@@ -13,6 +13,7 @@ public:
     /// All data get the one warning level.
     LogFileSensor(ISensorHost& host, SensorManager& sensors, const std::string& path, WarningLevel warning,
                   SensorClock clock = {});
+    ~LogFileSensor() override;
 
     std::string getName() const override { return "LogFile: " + path_; }
     bool Update() override;

@@ -109,11 +109,11 @@ void SensorManager::loadForwarders(const IniFile& ini) {
 
 /// Those that no settings will make again: recordings.
 void SensorManager::tellOfEndingForwarders() const {
-    constexpr int messageMs = 60000;
+    constexpr int messageMs = 20000;
     std::wstring names;
     for (const Forwarder& forwarder : forwarders_)
         if (forwarder.section < 0 && !forwarder.forwarder->fail())
-            names += L"\n" + convertUtf8ToWString(forwarder.forwarder->getName());
+            names += L"\n" + convertUtf8ToWString(stripDir(forwarder.forwarder->getName()));
     if (!names.empty())
         host_.setMessage(&forwarders_, L"Recording ended, as the sensors begin anew:" + names,
                          ISensorHost::YELLOW, messageMs);

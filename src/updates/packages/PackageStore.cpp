@@ -47,16 +47,16 @@ std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
     std::vector<Installed> packages;
     for (const Kind kind : kindsOfFolders) {
         PackageRecords records = readRecords(kind);
+        // Simple disks search a whole folder for each file, so each folder is listed once.
         std::map<std::string, std::unordered_set<std::string>> folders;
-        const auto isThere =
-            [&folders](const std::string& path) {  // simple disks take long to find each file
-                const auto [folder, isNew] = folders.try_emplace(stripFile(path));
-                std::error_code error;
-                if (isNew)
-                    for (std::string& entry : listEntries(folder->first, error))
-                        folder->second.insert(std::move(entry));
-                return folder->second.contains(path);
-            };
+        const auto isThere = [&folders](const std::string& path) {
+            const auto [folder, isNew] = folders.try_emplace(stripFile(path));
+            std::error_code error;
+            if (isNew)
+                for (std::string& entry : listEntries(folder->first, error))
+                    folder->second.insert(std::move(entry));
+            return folder->second.contains(path);
+        };
         for (const PackageRecord& record : records.getAll()) {
             if (record.state != There || std::ranges::count(packages, record.package.id, &Package::id) > 0)
                 continue;
