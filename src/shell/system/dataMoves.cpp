@@ -1,6 +1,7 @@
 #include "shell/system/dataMoves.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
@@ -109,12 +110,16 @@ bool finish(const DataLocations& locations, const std::string& copy, IniFile::Se
     }
     const bool isWaiting = isThere(copy);
     if (!isThere(place) || (isWaiting && !takeCopy(copy, kind, place))) return false;
-    if (left.empty()) return isWaiting;  // else it may wait on another disk
-    if (locations.hasMoved(kind) || !isThere(mark)) return false;
+    const std::string arrival = getMark(place, copy);
+    if (!isThere(arrival)) return false;  // the copy may wait on another disk
+    if (left.empty()) return std::remove(arrival.c_str()) == 0;
+    if (locations.hasMoved(kind) || !isThere(mark) || access(left.c_str(), W_OK) != 0) return false;
     // What isn't whole with both disks there never will be.
     std::error_code unreadable;
     const bool mayGo = isWhole(place, kind, left, mark, unreadable);
-    return !unreadable && (!mayGo || removeLeft(left, mark));
+    if (unreadable || (mayGo && !removeLeft(left, mark))) return false;
+    std::remove(arrival.c_str());
+    return true;
 }
 
 }  // namespace
@@ -135,13 +140,14 @@ bool completeMove(DataLocations& locations, const std::string& kind, const std::
     for (const auto& [other, move] : IniFile::Sections(settings.getSections())) {
         if (getTarget(other).empty() || settings.get(other, "kind") != kind) continue;
         const bool isTaken =
-            settings.get(other, "isNeeded") == "1" && isThere(getTarget(other)) && !isThere(other);
+            settings.get(other, "isNeeded") == "1" && isThere(getMark(getTarget(other) + kind, other));
         if (isTaken)
             settings.removeSection(other);  // what it has left may be the only ones by now
         else
             settings.set(other, "isNeeded", other == copy ? "1" : "0");
     }
     const std::string left = locations.getAbsolutePath(kind);
+    if (!copy.empty() && !replaceFile(getMark(copy + kind, copy), "")) return false;  // comes with the data
     if (removesOriginals && replaceFile(getMark(left, copy), "")) settings.set(copy, "left", left);
     for (const std::string& folder : {to, to + kind}) mkdir(folder.c_str(), 0770);
     if (isThere(to + kind) && locations.move(kind, to, settings)) return true;

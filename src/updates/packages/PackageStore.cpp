@@ -86,11 +86,13 @@ bool PackageStore::removeIncoming(const Package& package) const {
     return !error && fs::is_directory(locations_.getAbsolutePath(getKindFolder(package.kind)), error);
 }
 
+/// What has all its files in place is left to the next start: the former version may have gone for it.
 bool PackageStore::makeWayFor(const Package& package) const {
     PackageRecords records = readRecords(package.kind);
-    return std::ranges::all_of(records.getAll(), [&](PackageRecord& record) {
-        return record.state != Coming || record.package.id != package.id || retire(record, records);
-    });
+    return records.areAllRead() && std::ranges::all_of(records.getAll(), [&](PackageRecord& record) {
+               return record.state != Coming || record.package.id != package.id ||
+                      (hasIncoming(package) && retire(record, records));
+           });
 }
 
 // Installing

@@ -32,6 +32,7 @@ public:
     /// False when they may still be there, as while their disk is away.
     bool removeIncoming(const Package& package) const;
     /// Before its files are loaded: those of an earlier attempt that is still coming must not mix with them.
+    /// False when that can't be done now.
     [[nodiscard]] bool makeWayFor(const Package& package) const;
 
     enum class Result { Done, WriteError, TooManyCharts, SecondChartKind };

@@ -61,15 +61,29 @@ TEST_F(DataMoves, ThatWereCutOffLeaveNothing) {
     EXPECT_EQ(countMoves(), 0u);
 }
 
-TEST_F(DataMoves, GoOnWithTheirDisk) {
+TEST_F(DataMoves, WaitForTheirDiskWhileAnotherLiesThere) {
     DataLocations locations = start();
-    switchTo(locations, copy(locations), false);  // and the disk is pulled out before the copy gets its place
+    switchTo(locations, copy(locations));  // and the disk is pulled out before the copy gets its place
     fs::rename(folder_.path("new"), folder_.path("away"));
     start();
+    fs::create_directories(next);
+    start();
+    EXPECT_EQ(readBytes(old + "1.terr"), "mine");
+    fs::remove_all(folder_.path("new"));
     fs::rename(folder_.path("away"), folder_.path("new"));
     start();
     EXPECT_EQ(readBytes(next + "1.terr"), "mine");
+    EXPECT_FALSE(fs::exists(old));
     EXPECT_EQ(countMoves(), 0u);
+}
+
+TEST_F(DataMoves, LeaveNoTraceWhereTheOriginalsStay) {
+    DataLocations locations = start();
+    switchTo(locations, copy(locations), false);
+    finishMoves(locations);
+    EXPECT_EQ(countMoves(), 0u);
+    for (const std::string& folder : {old, next})
+        EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1) << folder;
 }
 
 TEST_F(DataMoves, LeaveTheOriginalsUntilTheirCopiesAreInUse) {
