@@ -112,7 +112,7 @@ std::optional<FolderMoveOptions> askForOptions(Context& context, const std::stri
         options.usesWhatIsThere = target.hasData;
     }
     if (options.usesWhatIsThere || isOnDiskOf(source, context.getPath(""))) return options;
-    const auto choice = startChooseFromListDialog(context, L"Other devices may use their former disk.",
+    const auto choice = startChooseFromListDialog(context, L"Delete them from their old disk, too?",
                                                   {L"Keep them there, too", L"Delete them there"});
     if (!choice) return {};
     options.removesOriginals = choice == 1;

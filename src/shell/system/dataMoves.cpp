@@ -98,19 +98,20 @@ bool removeLeft(const std::string& left, const std::string& mark) {
 /// True when nothing is left to do.
 bool finish(const DataLocations& locations, const std::string& copy, IniFile::Section move) {
     const std::string kind = move["kind"], place = locations.getAbsolutePath(kind), left = move["left"],
-                      mark = getMark(left.empty() ? place : left, copy);
+                      mark = getMark(left.empty() ? place : left, copy),
+                      arrival = getMark(getTarget(copy) + kind, copy);
     const bool isInUse = move["isNeeded"] == "1" && place == getTarget(copy) + kind;
     if (!isInUse) {
         std::error_code error;
-        if (!isThere(copy)) return false;  // on a disk that may come back
+        if (!isThere(copy) && !isThere(arrival)) return false;  // on a disk that may come back
         fs::remove_all(copy, error);
+        std::remove(arrival.c_str());
         std::remove(getTarget(copy).c_str());  // unless it holds something
         std::remove(mark.c_str());
         return !error;
     }
     const bool isWaiting = isThere(copy);
     if (!isThere(place) || (isWaiting && !takeCopy(copy, kind, place))) return false;
-    const std::string arrival = getMark(place, copy);
     if (!isThere(arrival)) return false;  // the copy may wait on another disk
     if (left.empty()) return std::remove(arrival.c_str()) == 0;
     if (locations.hasMoved(kind) || !isThere(mark) || access(left.c_str(), W_OK) != 0) return false;
@@ -137,15 +138,10 @@ std::string beginMove(const DataLocations& locations, const std::string& kind, c
 bool completeMove(DataLocations& locations, const std::string& kind, const std::string& to,
                   const std::string& copy, bool removesOriginals) {
     IniFile settings = locations.readSettings();
-    for (const auto& [other, move] : IniFile::Sections(settings.getSections())) {
-        if (getTarget(other).empty() || settings.get(other, "kind") != kind) continue;
-        const bool isTaken =
-            settings.get(other, "isNeeded") == "1" && isThere(getMark(getTarget(other) + kind, other));
-        if (isTaken)
-            settings.removeSection(other);  // what it has left may be the only ones by now
-        else
+    // What an earlier one has left stays: those may be the only ones by now.
+    for (const auto& [other, move] : IniFile::Sections(settings.getSections()))
+        if (!getTarget(other).empty() && settings.get(other, "kind") == kind)
             settings.set(other, "isNeeded", other == copy ? "1" : "0");
-    }
     const std::string left = locations.getAbsolutePath(kind);
     if (!copy.empty() && !replaceFile(getMark(copy + kind, copy), "")) return false;  // comes with the data
     if (removesOriginals && replaceFile(getMark(left, copy), "")) settings.set(copy, "left", left);

@@ -77,6 +77,20 @@ TEST_F(DataMoves, WaitForTheirDiskWhileAnotherLiesThere) {
     EXPECT_EQ(countMoves(), 0u);
 }
 
+TEST_F(DataMoves, ThatWereTakenBackLeaveNoTrace) {
+    DataLocations locations = start();
+    switchTo(locations, copy(locations));
+    finishMoves(locations);
+    fs::rename(folder_.path("new"), folder_.path("away"));
+    DataLocations without = start();
+    ASSERT_TRUE(completeMove(without, "Terrain/", folder_.path("old/.Aurilon/"), "", false));
+    fs::rename(folder_.path("away"), folder_.path("new"));
+    EXPECT_EQ(start().getAbsolutePath("Terrain/"), old);
+    EXPECT_EQ(countMoves(), 0u);
+    for (const std::string& folder : {old, next})
+        EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1) << folder;
+}
+
 TEST_F(DataMoves, LeaveNoTraceWhereTheOriginalsStay) {
     DataLocations locations = start();
     switchTo(locations, copy(locations), false);
