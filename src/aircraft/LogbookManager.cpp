@@ -13,6 +13,7 @@
 #include "foundation/text/strings.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/receiverTime.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Position_Data.h"
@@ -80,6 +81,7 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
 void LogbookManager::startLogging(bool showMessage) {
     hasReceiver_ = isReceiver(ISensorData::POSITION);
     departure_ = readClock();
+    lastBegin_ = departure_.utc;
     departureSecs_ = steadyClock_();
     Entry entry;
     setDeparture(entry);
@@ -127,13 +129,11 @@ bool LogbookManager::isOfThisFlight(ISensorData::Type type) const {
 
 /// The date of the last fix with its time. Simulators make dates up.
 std::optional<LogbookManager::Time> LogbookManager::findDatedFix() const {
-    using namespace std::chrono;
-    constexpr int coldStart = 80;  // a receiver counts from 1980 until it has heard a satellite
+    constexpr int noon = 12 * 60 * 60;
+    const auto date = readUTCDate(sensors_);
+    if (!date || !isReceiver(ISensorData::GPS)) return {};
     const auto* const gps = sensors_.getLastData<GPS_Data>(ISensorData::GPS);
-    if (!isReceiver(ISensorData::GPS) || !gps || !gps->dateAvailable) return {};
-    const year_month_day date(year(2000 + gps->year % 100), month(gps->month), day(gps->day));
-    if (!date.ok() || gps->year % 100 >= coldStart) return {};
-    return sys_days(date) + seconds(gps->getTimeOfDay().value_or(0));
+    return *date + std::chrono::seconds(gps->getTimeOfDay().value_or(noon));
 }
 
 LogbookManager::Clock LogbookManager::readClock() const {
@@ -142,7 +142,8 @@ LogbookManager::Clock LogbookManager::readClock() const {
     int hour, minute, second;
     if (!isOfThisFlight(ISensorData::GPS) || !sensors_.getUTCTime(hour, minute, second)) return {own, false};
     // Midnight may have passed by one clock and not yet by the other.
-    const Time about = findDatedFix().value_or(own);
+    const bool knowsDay = isLogging() && departure_.isTold;
+    const Time about = findDatedFix().value_or(knowsDay ? departure_.utc + getFlightTime() : own);
     const Time told = floor<days>(about) + hours(hour) + minutes(minute) + seconds(second);
     return {told + round<days>(about - told), true};
 }
@@ -151,15 +152,18 @@ std::chrono::seconds LogbookManager::getFlightTime() const {
     return std::chrono::seconds(std::llround(steadyClock_() - departureSecs_));
 }
 
-/// As long as only the computer's clock was there to tell it.
+/// When the clock jumps it has been set right, and the departure was wrong by as much: as told by the
+/// computer, or by a receiver that didn't know time or date yet.
 void LogbookManager::correctDeparture() {
     using namespace std::chrono_literals;
-    if (!isLogging() || departure_.isTold) return;
+    if (!isLogging()) return;
     const Clock now = readClock();
-    const Time departure = now.utc - getFlightTime();
+    if (departure_.isTold && !now.isTold) return;
+    const Time begin = now.utc - getFlightTime();
+    const auto jump = begin - std::exchange(lastBegin_, begin);
     departure_.isTold = now.isTold;
-    if (abs(departure - departure_.utc) <= 10s) return;
-    departure_.utc = departure;
+    if (abs(jump) <= 10s) return;
+    departure_.utc += jump;
     if (getKeyFromEntry(*openEntry_) != departureKey_) return;  // the pilot has corrected it
     auto node = entries_.extract(departureKey_);
     setDeparture(node.mapped());
@@ -172,8 +176,8 @@ void LogbookManager::correctDeparture() {
 void LogbookManager::setDeparture(Entry& entry) {
     const auto day = std::chrono::floor<std::chrono::days>(departure_.utc);
     entry[DATE] = createDateString(day);
-    for (;; departure_.utc += std::chrono::seconds(1)) {
-        entry[DEPARTURE_TIME] = createTimeString(getSecondsOfDay(departure_.utc));
+    for (Time free = departure_.utc;; free += std::chrono::seconds(1)) {
+        entry[DEPARTURE_TIME] = createTimeString(getSecondsOfDay(free));
         departureKey_ = getKeyFromEntry(entry);
         if (!entries_.contains(departureKey_)) return;
     }

@@ -142,6 +142,7 @@ private:
     bool saved_ = true;           // false when the last attempt failed
     Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
     Clock departure_ = {};        // of that flight
+    Time lastBegin_ = {};         // the same by the clock of the last frame
     double departureSecs_ = 0;    // by the steady clock
     std::string departureKey_;    // as it was entered
     bool hasReceiver_ = false;    // whether it has begun with one

@@ -70,6 +70,10 @@ static std::wstring getText(const gui::IGUIElement& element, core::position2di p
     return row < 0 ? L"" : list.getListItem(static_cast<u32>(row));
 }
 
+static bool isEditBox(const gui::IGUIElement* element) {
+    return element && element->getType() == gui::EGUIET_EDIT_BOX;
+}
+
 EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
     const unsigned layer = modalLayers_.getTop();
     // A sub-receiver that takes a pointer which only hovers lies on top there, as keys do.
@@ -85,21 +89,27 @@ EventReceiver::Target EventReceiver::findTarget(core::position2di place) const {
     return {Owner::GUI, layer, hold(element), getText(*element, place)};
 }
 
-/// Whoever taps twice can't have seen yet what the first tap has opened. Keys are expected, and small: a
-/// finger is on its way to one sooner, and goes less far.
+/// Whoever taps twice can't have seen yet what the first tap has opened. But that keys come and go is
+/// expected. A finger on its way to one lands beside the first tap, since there it would replace the text of
+/// the field. One that goes on to the next field may land anywhere, only later: that changes nothing yet.
 bool EventReceiver::repeatsTap(core::position2di place) const {
     if (!lastTap_ || doubleTapSecs <= 0) return false;
-    const double secs = lastTap_->seenSecs ? getSecs() - *lastTap_->seenSecs : 0;
+    const Target now = findTarget(lastTap_->place), &then = lastTap_->target;
+    if (now == then) return false;
+    const bool haveKeysCome = now.owner == Owner::SubReceiver;
+    const bool isNextField = then.owner == Owner::SubReceiver && now.layer == then.layer &&
+                             isEditBox(findTarget(place).element.get());
     const double reach = buttonHeightPerRoot * getScreenRoot(*context_.getIrrlichtDevice()->getVideoDriver());
-    const double share = findTarget(lastTap_->place).owner == Owner::SubReceiver ? 0.5 : 1;
-    return secs <= share * doubleTapSecs && place.getDistanceFrom(lastTap_->place) < share * reach;
+    const double secs = lastTap_->seenSecs ? getSecs() - *lastTap_->seenSecs : 0;
+    return secs <= (isNextField ? 0.5 : 1) * doubleTapSecs &&
+           place.getDistanceFrom(lastTap_->place) < (haveKeysCome ? 0.5 : 1) * reach;
 }
 
 void EventReceiver::press(const SEvent& event) {
     const core::position2di place(event.MouseInput.X, event.MouseInput.Y);
     fingerLayer_ = modalLayers_.getTop();
     finger_ = Owner::Nobody;
-    if (repeatsTap(place) && findTarget(lastTap_->place) != lastTap_->target) return;
+    if (repeatsTap(place)) return;
     lastTap_ = {place, findTarget(place), getSecs()};
     finger_ = lastTap_->target.owner;
     offerToSubReceivers(event);
@@ -118,7 +128,7 @@ void EventReceiver::prepareFrame() {
     if (!lastTap_ || finger_) return;
     if (!lastTap_->seenSecs)
         lastTap_->seenSecs = getSecs();
-    else if (!repeatsTap(lastTap_->place))
+    else if (getSecs() - *lastTap_->seenSecs > doubleTapSecs)
         lastTap_.reset();
 }
 
@@ -188,8 +198,7 @@ static bool isCovered(gui::IGUIElement& root, const gui::IGUIElement& element) {
 /// for what lies over that button.
 bool EventReceiver::goBack() {
     gui::IGUIEnvironment& gui = *context_.getIrrlichtDevice()->getGUIEnvironment();
-    const gui::IGUIElement* focused = gui.getFocus();
-    if (focused && focused->getType() == gui::EGUIET_EDIT_BOX) {
+    if (isEditBox(gui.getFocus())) {
         gui.setFocus(nullptr);
         return true;
     }

@@ -54,6 +54,13 @@ protected:
         return cockpit.getFlights();
     }
 
+    /// After some seconds by the other clocks.
+    void flyOn(int secs, const std::string& time, double knots) {
+        cockpit.steadySecs += secs;
+        cockpit.date += secs;
+        cockpit.fly(time, knots);
+    }
+
     const TemporaryFolder folder;
     TestCockpit cockpit{folder.path("")};
 };
@@ -68,11 +75,12 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     const Entry departed = {"2021-05-04", "Glider", "HB-123", "LSZH\nZurich", "10:00:01"};
     EXPECT_EQ(cockpit.getFlights(), std::vector{departed});
     cockpit.airport = {"LSZB", ""};
-    for (const auto& [time, knots] : {std::pair("10:40:00", 65.), {"11:30:00", 30.}, {"11:30:00", 18.}})
-        cockpit.fly(time, knots);
+    flyOn(2399, "10:40:00", 65);
+    flyOn(3000, "11:30:00", 30);
+    cockpit.fly("11:30:00", 18);
     EXPECT_EQ(cockpit.getFlights(), std::vector{departed});
 
-    cockpit.fly("11:30:01", 17.9);
+    flyOn(1, "11:30:01", 17.9);
     const Entry landed = {"2021-05-04", "Glider", "HB-123",   "LSZH\nZurich",
                           "10:00:01",   "LSZB",   "11:30:01", "01:30:00",
                           "1.5",        "1",      ""};
@@ -267,6 +275,31 @@ TEST_F(LogbookManagerTest, TimesFlightsWhateverBecomesOfTheComputersClock) {
     pass(600);
     cockpit.receiver().time.timeAvailable = true;
     EXPECT_EQ(land(), "2021-05-05 17:55:00 18:30:00 00:35:00") << "the pilot knows better";
+}
+
+TEST_F(LogbookManagerTest, CorrectsTheDepartureWhenTheReceiverKnowsBetter) {
+    GPS_Data& fix = cockpit.receiver().time;
+    const auto tell = [&fix](int day, int month, int year, bool hasFix) {
+        std::tie(fix.day, fix.month, fix.year) = std::tuple(day, month, year);
+        fix.dateAvailable = year > 0;
+        fix.status = hasFix;
+    };
+    const auto flyFrom = [&](const std::string& departure) {
+        cockpit.date = 300;  // a board without a battery
+        cockpit.fly(departure, 100);
+        tell(4, 5, 26, true);
+        flyOn(600, "09:10:00", 100);
+        EXPECT_EQ(cockpit.getFlights().size(), 1U);
+        EXPECT_EQ(cockpit.getFlights()[0][LogbookManager::DEPARTURE_TIME], "09:00:00");
+        flyOn(600, "09:20:00", 0);
+        const Entry flight = cockpit.getFlights().at(0);
+        cockpit.logbook->removeAllEntries();
+        return flight[LogbookManager::DATE] + " " + flight[LogbookManager::TOTAL_TIME];
+    };
+    tell(6, 1, 80, false);
+    EXPECT_EQ(flyFrom("00:00:32"), "2026-05-04 00:20:00") << "it has only counted";
+    tell(0, 0, 0, true);
+    EXPECT_EQ(flyFrom("09:00:00"), "2026-05-04 00:20:00") << "the date comes after the time";
 }
 
 TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {

@@ -219,7 +219,8 @@ TEST_F(EventReceivers, TakeASecondTapOnlyForWhatTheFirstHasReached) {
     EventReceiver::doubleTapSecs = 0;
 }
 
-TEST_F(EventReceivers, TypeWhatIsMeantForTheKeysThatATapHasOpened) {
+class EventReceiversUnderKeys : public EventReceivers {
+protected:
     struct Keyboard : IEventReceiver {
         bool OnEvent(const SEvent& event) override {
             if (!isShown || event.EventType != EET_MOUSE_INPUT_EVENT || event.MouseInput.Y < 100)
@@ -230,17 +231,29 @@ TEST_F(EventReceivers, TypeWhatIsMeantForTheKeysThatATapHasOpened) {
         bool isShown = false;
         int typed = 0;
     } keyboard;
-    receiver.addSubEventReceiver(&keyboard);
-    EventReceiver::doubleTapSecs = 0.5;
-    const core::position2di onField(50, 120), besideIt(50, 145), aboveTheKeys(50, 95);
-    const auto tap = [&](core::position2di place) {
+
+    EventReceiversUnderKeys() {
+        receiver.addSubEventReceiver(&keyboard);
+        EventReceiver::doubleTapSecs = 0.5;
+    }
+    ~EventReceiversUnderKeys() override {
+        EventReceiver::doubleTapSecs = 0;
+        receiver.removeSubEventReceiver(&keyboard);
+    }
+
+    std::pair<int, int> tap(core::position2di place) {
         keyboard.typed = 0;
         for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
             context.window.device.postEventFromUser(fingerEvent(kind, place));
         receiver.prepareFrame();
         return std::pair(keyboard.typed, countClicks());
-    };
-    const std::pair nothing(0, 0), key(1, 0), click(0, 1);
+    }
+
+    const core::position2di onField{50, 120}, besideIt{50, 145}, aboveTheKeys{50, 95};
+    const std::pair<int, int> nothing{0, 0}, key{1, 0}, click{0, 1};
+};
+
+TEST_F(EventReceiversUnderKeys, TypeWhatIsMeantForTheKeysThatATapHasOpened) {
     for (const core::recti& place : {core::recti(0, 80, 100, 100), {0, 100, 100, 130}, {0, 130, 100, 160}})
         gui.addButton(place);
 
@@ -260,8 +273,29 @@ TEST_F(EventReceivers, TypeWhatIsMeantForTheKeysThatATapHasOpened) {
     EXPECT_EQ(tap(onField), key);
     keyboard.isShown = false;
     EXPECT_EQ(tap(onField), nothing) << "under keys that have gone";
-    EventReceiver::doubleTapSecs = 0;
-    receiver.removeSubEventReceiver(&keyboard);
+}
+
+TEST_F(EventReceiversUnderKeys, GoFromOneFieldToTheNext) {
+    const gui::IGUIElement* const field = gui.addEditBox(L"", {0, 100, 100, 130});
+    gui.addButton({0, 130, 100, 160});
+    const auto enterAndTap = [&](core::position2di place, unsigned ms) {
+        delay(600);
+        keyboard.isShown = true;
+        EXPECT_EQ(tap(place), key);
+        keyboard.isShown = false;
+        gui.setFocus(nullptr);
+        delay(ms);
+        return tap(place);
+    };
+    enterAndTap(onField, 0);
+    EXPECT_EQ(gui.getFocus(), nullptr) << "a double tap on the key";
+    EXPECT_EQ(enterAndTap(besideIt, 300), nothing) << "a slow one, on a button that nobody has aimed at";
+    enterAndTap(onField, 300);
+    EXPECT_EQ(gui.getFocus(), field);
+
+    keyboard.isShown = true;
+    delay(300);
+    EXPECT_EQ(tap(onField), nothing) << "a slow double tap on the field";
 }
 
 TEST_F(EventReceivers, PassOnThatMemoryRunsShort) {

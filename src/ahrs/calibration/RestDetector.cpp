@@ -3,12 +3,12 @@
 #include <utility>
 
 constexpr double windowSecs = 10;
-// More than what an uncalibrated sensor reads at rest, less than in a turn
+// More than what most sensors read at rest before they are calibrated, less than in a turn
 constexpr double gravityTolerance = 0.5;  // m/s²
 constexpr double fastestRestDegPerSec = 2;
 
 /// A steady turn changes the readings no more than rest does.
-static bool isRest(const RestDetector::Means& means) {
+static bool isNoTurn(const RestDetector::Means& means) {
     return std::abs(means.acc.getLength() - oneG) < gravityTolerance &&
            means.gyro.getLength() * degreesPerRadian < fastestRestDegPerSec;
 }
@@ -30,10 +30,11 @@ bool RestDetector::isStill() {
            gyro_.derivative()->calcLastValueBlured().getLength() * degreesPerRadian < gyroThreshold_;
 }
 
-RestDetector::Result RestDetector::add(const Vector3d& acc, const Vector3d& gyro, double time, bool mayRest) {
+RestDetector::Result RestDetector::add(const Vector3d& acc, const Vector3d& gyro, double time,
+                                       Aircraft aircraft) {
     acc_.addSample(acc, time);
     gyro_.addSample(gyro, time);
-    if (!mayRest || !isStill()) {
+    if (aircraft == Aircraft::Moves || !isStill()) {
         window_.reset();
         return NoRest;
     }
@@ -41,12 +42,13 @@ RestDetector::Result RestDetector::add(const Vector3d& acc, const Vector3d& gyro
         window_->sum.acc += acc;
         window_->sum.gyro += gyro;
         ++window_->count;
+        window_->isSure = window_->isSure && aircraft == Aircraft::Stands;
         return AtRest;
     }
-    const auto full = std::exchange(window_, Window{time, {acc, gyro}, 1});
+    const auto full = std::exchange(window_, Window{time, {acc, gyro}, 1, aircraft == Aircraft::Stands});
     if (!full) return AtRest;
     const Means means = {full->sum.acc / full->count, full->sum.gyro / full->count};
-    if (!isRest(means)) return NoRest;
+    if (!full->isSure && !isNoTurn(means)) return NoRest;
     means_ = means;
     return NewMeans;
 }

@@ -21,8 +21,10 @@ public:
     /// How fast the readings may change: in m/s³, and in degrees per s².
     RestDetector(double accThreshold, double gyroThreshold);
 
-    /// `mayRest` is false when something else speaks against it.
-    Result add(const Vector3d& acc, const Vector3d& gyro, double time, bool mayRest);
+    /// What others know of it.
+    enum class Aircraft { Moves, MayStand, Stands };
+    /// A cheap gyroscope turns fast at rest. Only where the aircraft surely stands, that is taken for rest.
+    Result add(const Vector3d& acc, const Vector3d& gyro, double time, Aircraft aircraft);
 
     /// Of the last full ten seconds.
     const Means& getMeans() const { return means_; }
@@ -32,6 +34,7 @@ private:
         double start;
         Means sum;
         int count;
+        bool isSure;  // the aircraft has stood all the time
     };
 
     bool isStill();

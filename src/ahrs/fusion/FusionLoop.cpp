@@ -42,7 +42,7 @@ void FusionLoop::runPass(double time) {
     const RawSample& sample = sources_.read(time);
     if (sample.samplePeriod) writeDebugLine(debugStream_, "samplePeriod: ", *sample.samplePeriod);
     gnss_.update(sample.fix, sample.hasGnssSourceChanged, sample.acc, time);
-    gyroCorrector_.calibrateAtRest(sample, gnss_.lastKnownSpeedKnots(), time);
+    gyroCorrector_.calibrateAtRest(sample, gnss_, time);
     if (sample.unCalibratedMag && magnetometerFit_.add(*sample.unCalibratedMag))
         sources_.internal().setMagCalibration(magnetometerFit_.getOffset());
 

@@ -31,9 +31,11 @@ GyroCorrector::GyroCorrector(const FusionSettings& settings, IRawSource& source,
               now),
       convergenceFactor_(now) {}
 
-void GyroCorrector::calibrateAtRest(const RawSample& sample, double groundSpeedKnots, double time) {
+void GyroCorrector::calibrateAtRest(const RawSample& sample, const GnssPath& gnss, double time) {
     if (!sample.acc || !sample.gyro) return;
-    if (fusion_.detectRest(*sample.acc, *sample.gyro, groundSpeedKnots, time) != RestDetector::NewMeans)
+    const bool isSpeedSure = gnss.quality() == GnssPath::Quality::Good && gnss.fix().speedAvailable;
+    if (fusion_.detectRest(*sample.acc, *sample.gyro, gnss.lastKnownSpeedKnots(), isSpeedSure, time) !=
+        RestDetector::NewMeans)
         return;
 
     const auto calibration = calibration_.lock();

@@ -17,7 +17,7 @@ public:
 
     void setDebugStream(std::ostream* stream) { convergenceFactor_.setDebugStream(stream); }
 
-    void calibrateAtRest(const RawSample& sample, double groundSpeedKnots, double time);
+    void calibrateAtRest(const RawSample& sample, const GnssPath& gnss, double time);
 
     /// The source shows the result from the next pass on. `accChange` is in m/s³.
     void correct(const RawSample& sample, const GnssPath& gnss, const References& references,

@@ -109,10 +109,11 @@ bool GyroFusion::checkGyroOffset(double time, Vector3d& offset, double minWindow
 }
 
 RestDetector::Result GyroFusion::detectRest(const Vector3d& acc, const Vector3d& gyro,
-                                            double groundSpeedKnots, double time) {
+                                            double groundSpeedKnots, bool isSpeedSure, double time) {
+    using enum RestDetector::Aircraft;
     const bool mayRest =
         time - lastManualCalibration_ > 0.5 * recoveryTime_ && groundSpeedKnots < fastestRestKnots;
-    return rest_.add(acc, toDevice_ * gyro, time, mayRest);
+    return rest_.add(acc, toDevice_ * gyro, time, !mayRest ? Moves : isSpeedSure ? Stands : MayStand);
 }
 
 SensorBias GyroFusion::getRestParams() const {

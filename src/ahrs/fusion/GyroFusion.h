@@ -24,8 +24,9 @@ public:
     /// for `minWindowSecs` and their rate changes by no more than `maxRateChange` degrees per s².
     bool checkGyroOffset(double time, Vector3d& offset, double minWindowSecs, double maxRateChange);
 
+    /// `isSpeedSure` is false for a speed from before, or none.
     RestDetector::Result detectRest(const Vector3d& acc, const Vector3d& gyro, double groundSpeedKnots,
-                                    double time);
+                                    bool isSpeedSure, double time);
     /// What to add to the bias after detectRest() has found new means.
     SensorBias getRestParams() const;
 

@@ -1,5 +1,7 @@
 #include "ahrs/screens/CalibrationScreen.h"
 
+#include <cmath>
+
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/math/rects.h"
@@ -186,7 +188,8 @@ InstallationAngles CalibrationScreen::getEditedAngles() const {
 }
 
 void CalibrationScreen::showAngle(const char* editBox, double degrees) {
-    layout_.get(editBox).setText(convertToWString(degrees).c_str());
+    const double rounded = std::round(degrees * 100) / 100 + 0.0;  // never "-0"
+    layout_.get(editBox).setText(convertToWString(rounded).c_str());
 }
 
 void CalibrationScreen::sendAngles() {

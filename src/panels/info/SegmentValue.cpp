@@ -12,6 +12,7 @@
 #include "panels/INavigation.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/receiverTime.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -168,7 +169,7 @@ Trust SegmentValue::writeUTC() {
 
 Trust SegmentValue::writeDate() {
     const auto* const gps = context_.sensorManager->getLastData<GPS_Data>(ISensorData::GPS);
-    if (!gps || !gps->dateAvailable) return Trust::None;
+    if (!gps || !readUTCDate(*context_.sensorManager)) return Trust::None;
     appendTwoDigits(text_, gps->month);
     text_ += L'/';
     appendTwoDigits(text_, gps->day);

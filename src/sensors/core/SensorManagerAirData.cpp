@@ -7,6 +7,7 @@
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/receiverTime.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/GPS_Data.h"
@@ -85,8 +86,7 @@ double SensorManager::getTrueAirspeed() const {
 }
 
 bool SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
-    const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
-    std::optional<double> time = gps ? gps->getTimeOfDay() : std::nullopt;
+    std::optional<double> time = readUTCTimeOfDay(*this);
     if (const double age = getDataAge(ISensorData::GPS); time && std::isfinite(age)) *time += age;
     if (!time) time = receiverUTC_;
     const std::int64_t whole = time ? static_cast<std::int64_t>(*time) : getEpochSecs();
@@ -103,5 +103,10 @@ void SensorManager::keepUTC(double elapsed) {
     const ISensor* const source = getDefaultSensor(ISensorData::GPS);
     if (!source || !source->isUsableForAutomaticLogging() || getDataAge(ISensorData::GPS) > 0) return;
     const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
-    if (const auto time = gps ? gps->getTimeOfDay() : std::nullopt) receiverUTC_ = time;
+    const std::optional<double> told = gps ? gps->getTimeOfDay() : std::nullopt;
+    constexpr double sameSecs = 2;
+    if (readUTCTimeOfDay(*this))
+        receiverUTC_ = told;
+    else if (told && receiverUTC_ && std::abs(*told - *receiverUTC_) < sameSecs)
+        receiverUTC_.reset();  // believed until the receiver has told its date, too
 }

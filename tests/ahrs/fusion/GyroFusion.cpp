@@ -69,12 +69,13 @@ TEST_F(GyroFusions, LearnsTheOffsetFromSteadyCorrections) {
 }
 
 TEST_F(GyroFusions, MeasuresTheBiasEveryTenSecondsOfRest) {
-    const auto countMeans = [&](double secs, double knots, double shaking) {
+    Vector3d rates(0, 0, 0.01);
+    const auto countMeans = [&](double secs, double knots, double shaking, bool isSpeedSure = false) {
         int means = 0;
         for (int i = 0; i < secs * 20; ++i) {
             now += 0.05;
             const Vector3d acc(shaking * std::sin(now), -9.7, 0);
-            means += fusion.detectRest(acc, {0, 0, 0.01}, knots, now) == RestDetector::NewMeans;
+            means += fusion.detectRest(acc, rates, knots, isSpeedSure, now) == RestDetector::NewMeans;
         }
         return means;
     };
@@ -84,6 +85,12 @@ TEST_F(GyroFusions, MeasuresTheBiasEveryTenSecondsOfRest) {
     EXPECT_NEAR(fusion.getRestParams().accLength, 0.11, 1e-9);
     EXPECT_EQ(countMeans(15, 1, 0), 0);
     EXPECT_EQ(countMeans(15, 0, 1), 0);
+
+    rates.Z = 0.07;  // a turn, or a cheap gyroscope
+    EXPECT_EQ(countMeans(30, 0, 0), 0);
+    EXPECT_EQ(countMeans(30, 0, 0, true), 2);
+    EXPECT_THAT(fusion.getRestParams().gyro, IsNear({0.07, 0, 0}));
+    EXPECT_EQ(countMeans(15, 1, 0, true), 0);
     fusion.OnManuallyCalibrated(now, -36000);
     EXPECT_EQ(countMeans(20, 0, 0), 0);
 }

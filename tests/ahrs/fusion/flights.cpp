@@ -36,6 +36,14 @@ TEST_P(ModelFlight, RollAndPitchStayRightWithTheStandardSettings) {
     }
 }
 
+TEST(ModelFlights, ACheapGyroscopeIsCalibratedBeforeTheTakeOff) {
+    std::vector<FlightSample> flight = computeModelFlight(5, 0.02, phase::climb.end);
+    for (FlightSample& sample : flight) sample.gyro += Vector3d(3, 0, 2) / degreesPerRadian;
+    const AttitudeError worst = findWorst(flight, Replay().fly(flight), phase::climb);
+    EXPECT_LT(worst.roll, 2.5);
+    EXPECT_LT(worst.pitch, 2.5);
+}
+
 TEST(ModelFlights, EachEstimatorIsRightWhereItIsMadeFor) {
     constexpr FlightPhase turn{"turn", 135, 150};
     constexpr FlightPhase speedingUp{"speeding up", 95, 100};

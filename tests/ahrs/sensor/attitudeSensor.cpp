@@ -28,14 +28,14 @@ TEST(AttitudeSettings, AskTheUserUnlessTheModeIsSpeltExactly) {
     }
 }
 
-/// A device at rest that is installed with 10 degrees of pitch and -20 of roll.
+/// A device at rest.
 class TiltedDevice final : public ISensorFusion {
 public:
     bool Update(std::string&, int&, bool&) override { return true; }
     bool isNew(ISensorData::Type) const override { return true; }
     ISensorData* getData(ISensorData::Type) override {
         const auto felt = createInstallationMatrix(trial) *
-                          createInstallationMatrix({10, 0, -20}).getTranspose() *
+                          createInstallationMatrix(installed).getTranspose() *
                           irr::core::vector3d<double>(0, -gravity, 0);
         return &(acceleration_ = {felt.X, felt.Y, felt.Z});
     }
@@ -54,6 +54,7 @@ public:
     InstallationAngles getInstallationCalibration() const override { return told.value_or(trial); }
     bool manualGyroCalibrationDone() const override { return false; }
 
+    InstallationAngles installed{10, 0, -20};
     double gravity = 9.81;
     InstallationAngles trial, saved;
     std::optional<InstallationAngles> told;  // until it tells of others
@@ -169,6 +170,16 @@ TEST_F(AttitudeSensor, KeepsInstallationAnglesOnlyWhenConfirmed) {
     CalibrationScreen(context, device).run();
     EXPECT_TRUE(window.device.run());
     EXPECT_EQ(device.trial, InstallationAngles());
+
+    device.gravity = 9.81;
+    device.installed = {-1e-7, 0, 1e-7};
+    std::vector<std::wstring> angles;
+    const auto readAngles = [&] {
+        for (const auto* box : findAll<irr::gui::IGUIEditBox>()) angles.push_back(box->getText());
+    };
+    willTap({take, after(readAngles, at(L"Cancel"))});
+    CalibrationScreen(context, device).run();
+    EXPECT_EQ(angles, std::vector<std::wstring>(3, L"0"));
 }
 
 TEST_F(AttitudeSensor, WritesItsSettingsOnlyWhenConfirmed) {

@@ -141,6 +141,12 @@ TEST_F(SegmentValues, NeedNoFixForWhatTheReceiverKnowsAnyway) {
     flight.pass(10);
     expect(SegmentValue::SATCOUNT, L"9", Trust::Old);
     expect(SegmentValue::UTC, L"09:05:17");
+
+    GPS_Data counting = getFix(0, 0, 32);
+    std::tie(counting.day, counting.month, counting.year) = std::tuple(6, 1, 80);
+    flight.measure(counting);
+    expect(SegmentValue::DATE, L"n/A", Trust::None);
+    EXPECT_EQ(SegmentValue(context, navigation, SegmentValue::UTC).update(), Trust::Doubtful);
 }
 
 TEST_F(SegmentValues, AreNeverMadeOfMarkers) {

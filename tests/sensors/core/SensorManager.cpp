@@ -10,6 +10,7 @@
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/core/receiverTime.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Attitude_Data.h"
@@ -446,6 +447,7 @@ struct Player : ISeekableSensor {
     bool Update() override { return false; }
     bool lastTimeUpdated(ISensorData::Type) const override { return false; }
     ISensorData* getData(ISensorData::Type type) override {
+        if (type == ISensorData::GPS) return &fix;
         return type == ISensorData::ALTITUDE ? &altitude : nullptr;
     }
     bool isDataTypeSupported(ISensorData::Type) const override { return false; }
@@ -455,6 +457,7 @@ struct Player : ISeekableSensor {
     void setPlayPosition(float) override {}
 
     Altitude_Data altitude;
+    GPS_Data fix;
 };
 
 struct PlayerFactory : TestSensorFactory {
@@ -597,6 +600,58 @@ TEST_F(SensorManagerTest, TakesTheTimeFromSatellites) {
     EXPECT_EQ(getTime(107), 5);
     tell(12, 0, 0);
     EXPECT_EQ(getTime(108), 120000);
+}
+
+TEST_F(SensorManagerTest, BelievesNoReceiverThatOnlyCounts) {
+    enum Source { Receiver, Simulator, Recording };
+    const struct {
+        int day, month, year;
+        bool hasFix;
+        Source source;
+        bool hasTime, hasDate;
+    } cases[] = {
+        {6, 1, 80, false, Receiver, false, false},   {22, 8, 99, false, Receiver, false, false},
+        {7, 4, 2019, false, Receiver, false, false}, {4, 5, 26, false, Receiver, true, true},
+        {13, 5, 7, true, Receiver, true, false},  // counts 1024 weeks too few
+        {0, 0, 0, false, Receiver, true, false},     {1, 1, 2099, true, Simulator, true, true},
+        {6, 1, 2001, true, Simulator, true, true},  // of any day
+        {6, 1, 80, false, Simulator, false, false},  {4, 5, 2015, false, Recording, true, true},
+    };
+    sensors.addSensorFactory(std::make_unique<PlayerFactory>(sensors));
+    for (const auto& c : cases) {
+        GPS_Data fix;
+        fix.timeAvailable = fix.dateAvailable = true;
+        std::tie(fix.hours, fix.minutes, fix.seconds) = std::tuple(0, 0, 32);
+        std::tie(fix.day, fix.month, fix.year) = std::tie(c.day, c.month, c.year);
+        fix.status = c.hasFix;
+        if (c.source == Recording) {
+            load("SensorCount = 2\nD0 = 1\n[S1]\nFactoryIndex = 7\n");
+            dynamic_cast<Player&>(sensors.getSensorInterface(1)).fix = fix;
+        } else {
+            TestSensor& sensor = loadOne();
+            sensor.isUsable = c.source == Receiver;
+            sensor.add(fix);
+        }
+        int hours, minutes, seconds;
+        EXPECT_EQ(sensors.getUTCTime(hours, minutes, seconds), c.hasTime) << "case " << &c - cases;
+        EXPECT_EQ(readUTCDate(sensors).has_value(), c.hasDate) << "case " << &c - cases;
+    }
+}
+
+TEST_F(SensorManagerTest, ForgetsWhatAReceiverHasCountedBeforeItToldTheDate) {
+    TestSensor& receiver = loadOne();
+    receiver.isUsable = true;
+    GPS_Data& fix = receiver.add(GPS_Data());
+    std::tie(fix.hours, fix.minutes, fix.seconds) = std::tuple(0, 0, 32);
+    fix.timeAvailable = true;
+    fix.timeStamp = 1;
+    sensors.Update(10);
+    std::tie(fix.day, fix.month, fix.year) = std::tuple(6, 1, 80);
+    fix.dateAvailable = true;
+    fix.timeStamp = 2;
+    sensors.Update(10.5);
+    int hours, minutes, seconds;
+    EXPECT_FALSE(sensors.getUTCTime(hours, minutes, seconds));
 }
 
 }  // namespace
