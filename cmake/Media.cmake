@@ -73,7 +73,7 @@ list(APPEND media_files ${grain})
 
 # Models of the 3D views.
 add_tool(meshes)
-set(models airport obstruction plane traffic rect tablet)
+set(models airport obstruction high_obstruction plane traffic rect tablet)
 list(TRANSFORM models REPLACE "(.+)" "${AURILON_HOME}/media/\\1.b3d")
 add_custom_command(OUTPUT ${models}
     COMMAND meshes ${AURILON_HOME}/media

@@ -30,6 +30,8 @@ constexpr int smallestKnownHeightFt = 10;  // others reach down to sea level in 
 constexpr float widestModelMetres = 200;
 constexpr double smallestSolidAngle = 0.0005;
 
+bool isHigh(const ObstructionElement& obstacle) { return obstacle.heightAglFt > largestLowIconFt; }
+
 bool isNearBelow(double altitudeMetres, double topFt) {
     return altitudeMetres / metresPerFoot - topFt <= largestClearanceFt;
 }
@@ -63,15 +65,18 @@ ObstructionRenderer::ObstructionRenderer(Context& context)
     : ElementRenderer(context),
       highIcon_(painter_.load("high_obstruction_white_border")),
       lowIcon_(painter_.load("low_obstruction_white_border")),
-      model_(context, "obstruction") {
-    model_.changeMaterials([&](video::SMaterial& material) {
-        material.MaterialType = context.materialManager->getMaterialType("Alpha");
-        material.Lighting = true;
-        material.BackfaceCulling = false;
-        material.ColorMaterial = video::ECM_NONE;
-        for (video::SMaterialLayer& layer : material.TextureLayer)
-            layer.TextureWrapU = layer.TextureWrapV = video::ETC_CLAMP;
-    });
+      highModel_(context, "high_obstruction"),
+      lowModel_(context, "obstruction") {
+    for (const auto& [model, icon] : {std::pair(&highModel_, highIcon_), {&lowModel_, lowIcon_}})
+        model->changeMaterials([&](video::SMaterial& material) {
+            material.MaterialType = context.materialManager->getMaterialType("Alpha");
+            material.Lighting = true;
+            material.BackfaceCulling = false;
+            material.ColorMaterial = video::ECM_NONE;
+            material.setTexture(0, icon);
+            for (video::SMaterialLayer& layer : material.TextureLayer)
+                layer.TextureWrapU = layer.TextureWrapV = video::ETC_CLAMP;
+        });
 }
 
 video::SColor ObstructionRenderer::calcColor(double clearanceMetres) {
@@ -84,7 +89,7 @@ video::SColor ObstructionRenderer::calcColor(double clearanceMetres) {
 }
 
 ObstructionRenderer::Picture ObstructionRenderer::getIcon(const ObstructionElement& obstacle) const {
-    return obstacle.heightAglFt > largestLowIconFt ? highIcon_ : lowIcon_;
+    return isHigh(obstacle) ? highIcon_ : lowIcon_;
 }
 
 bool ObstructionRenderer::isPotentiallyRenderable(int, Map2D& map, const ElementInfo& info) {
@@ -139,8 +144,8 @@ bool ObstructionRenderer::isPotentiallyRenderable3D(int, Map3D& map, const Eleme
     return isObstacleShown(map, decodeTopFt(info));
 }
 
-void ObstructionRenderer::setColor3D(video::SColor colour) {
-    model_.changeMaterials([&](video::SMaterial& material) {
+void ObstructionRenderer::setColor3D(SceneModel& model, video::SColor colour) {
+    model.changeMaterials([&](video::SMaterial& material) {
         material.AmbientColor = material.DiffuseColor = material.EmissiveColor = material.SpecularColor =
             colour;
     });
@@ -158,14 +163,14 @@ void ObstructionRenderer::render3D(const IChartElement& element, Map3D& map, int
     const float width = std::min(height, widestModelMetres);
     if (width * height < smallestSolidAngle * (*distance * *distance + clearance * clearance)) return;
 
-    model_.changeMaterials([&](video::SMaterial& material) { material.setTexture(0, getIcon(obstacle)); });
-    setColor3D(calcColor(clearance));
+    SceneModel& model = isHigh(obstacle) ? highModel_ : lowModel_;
+    setColor3D(model, calcColor(clearance));
     const core::vector3df foot =
         ChartPosition2Vector3df(map.getPosition(), obstacle.position, static_cast<float>(top - height));
     const core::vector3df scale(width, height, width), aside(width / 2, 0, 0);
-    if (!obstacle.group) return model_.draw(map, foot, scale);
-    model_.draw(map, foot + aside, scale);
-    model_.draw(map, foot - aside, scale);
+    if (!obstacle.group) return model.draw(map, foot, scale);
+    model.draw(map, foot + aside, scale);
+    model.draw(map, foot - aside, scale);
 }
 
 void ObstructionRenderer::renderSketch(const IChartElement& element, const core::recti& area) {

@@ -36,8 +36,8 @@ public:
 
 private:
     Picture getIcon(const ObstructionElement& obstacle) const;
-    void setColor3D(irr::video::SColor colour);
+    static void setColor3D(SceneModel& model, irr::video::SColor colour);
 
     const Picture highIcon_, lowIcon_;
-    SceneModel model_;  // a metre in each direction, standing on its origin
+    SceneModel highModel_, lowModel_;  // a metre in each direction, standing on its origin
 };

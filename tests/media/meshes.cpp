@@ -22,6 +22,7 @@ struct Model {
 const Model models[] = {
     {"airport", {-0.5F, 0, -1}, {0.5F, 0, 0}, 2, 500, false},
     {"obstruction", {-0.5F, 0, -0.5F}, {0.5F, 1, 0.5F}, 1, 8, true},
+    {"high_obstruction", {-0.5F, 0, -0.5F}, {0.5F, 1, 0.5F}, 1, 8, true},
     {"plane", {Any, Any, Any}, {Any, Any, Any}, 1, 2000, true},
     {"traffic", {Any, Any, Any}, {Any, Any, Any}, 1, 2000, false},
     {"rect", {-0.5F, -0.5F, -0.5F}, {0.5F, 0.5F, 0.5F}, 1, 64, true},  // hundreds share the indices of a

@@ -78,6 +78,64 @@ TEST_F(ElementsAhead, ARunwayLiesBetweenItsThresholdsUnderItsAirportsName) {
     EXPECT_FALSE(findColour(asphalt) || findColour(labelBox));
 }
 
+TEST_F(ElementsAhead, ARidgeHidesTheRunwayBehindItButNotTheGroundBeneath) {
+    // The runway lies 30 m below the terrain, from 6 to 7 km north; a ridge of 300 m stands half way there.
+    addTerrain(*context.terrainManager, 10, 47, [](ChartPosition position) {
+        const double north = ChartPosition2Vector3df64(start, position).Z;
+        return std::abs(north - 3000) < 600 ? 300 : 30;
+    });
+    AirportElement airport;
+    airport.position = at(0, 6500);
+    airport.elevationFt = 0;
+    airport.runways.emplace_back().lengthFt = 3281;
+    airport.runways[0].widthFt = 300;
+    install(airport);
+
+    constexpr u32 asphalt = 0xff4d4d4d;
+    fly(250);
+    waitForNewMeshes();
+    EXPECT_FALSE(findColour(asphalt));
+    fly(1000);
+    EXPECT_TRUE(findColour(asphalt));
+    for (const double north : {4400, 4900, 5800, 6500}) {
+        fly(60, 0, 0, 0, at(0, north));
+        EXPECT_TRUE(findColour(asphalt)) << north;
+    }
+}
+
+TEST_F(ElementsAhead, AnObstacleIsSeenUpToItsTop) {
+    for (const int heightFt : {328, 1000, 1001, 1640}) {
+        ObstructionElement mast;
+        mast.position = at(0, 1000);
+        mast.heightAglFt = heightFt;
+        mast.topMslFt = 1640;  // 500 m
+        install(mast);
+        fly(400);
+        const auto isMast = [](video::SColor colour) {
+            return colour.getRed() > 20 && colour.getGreen() < 10;
+        };
+        const std::optional<core::recti> seen = find({260, 0, 340, 400}, isMast);
+        ASSERT_TRUE(seen);
+        EXPECT_NEAR(seen->UpperLeftCorner.Y, 200 - 28.6, 1) << heightFt;
+    }
+}
+
+TEST_F(ElementsAhead, AnObstacleStandsBeforeTheRunwayBehindIt) {
+    ObstructionElement mast;
+    mast.position = at(0, 800);
+    mast.heightAglFt = mast.topMslFt = 131;  // 40 m
+    AirportElement airport;
+    airport.position = at(0, 1500);
+    airport.elevationFt = 0;
+    airport.runways.emplace_back().lengthFt = 3281;
+    airport.runways[0].widthFt = 164;
+    installChartPackage(home, {mast, airport});
+    context.chart->reloadPackages();
+    fly(60);
+    const core::recti nearHalf(290, 212, 310, 216);  // of the runway
+    EXPECT_TRUE(find(nearHalf, [](video::SColor colour) { return isNear(colour, 0xffff0000); }));
+}
+
 TEST_F(ElementsAhead, AnObstacleStandsInTheColourOfTheClearance) {
     ObstructionElement mast;
     mast.position = at(0, 1000);

@@ -9,6 +9,8 @@
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
+#include "support/terrain.h"
+#include "terrain/TerrainManager.h"
 #include "view3d/Map3D.h"
 #include "view3d/ViewParts.h"
 
@@ -55,6 +57,17 @@ protected:
         engine::beginFrame(window.driver, 0xff123456);
         view.render(panel);
         window.driver.endScene();
+    }
+    void waitForNewMeshes() {
+        TerrainManager& terrain = *context.terrainManager;
+        const ChartPosition former = terrain.getActiveMeshPosition();
+        ASSERT_TRUE(updateTerrainUntil(terrain, [&] {
+            return terrain.getActiveMesh() && terrain.getActiveWideMesh() &&
+                   !terrain.isWholeWideMeshUndefined() && terrain.getActiveMeshPosition() != former;
+        }));
+        view.OnTerrainMeshExchanged();
+        view.OnWideTerrainMeshExchanged();
+        draw();
     }
     irr::video::SColor colourAt(Point point) {
         return window.pixel(panel.UpperLeftCorner.X + point.X, panel.UpperLeftCorner.Y + point.Y);

@@ -51,17 +51,6 @@ struct LabelRenderer : IChartElementRenderer {
 
 class View : public ViewProgram {
 protected:
-    void waitForNewMeshes() {
-        TerrainManager& terrain = *context.terrainManager;
-        const ChartPosition former = terrain.getActiveMeshPosition();
-        ASSERT_TRUE(updateTerrainUntil(terrain, [&] {
-            return terrain.getActiveMesh() && terrain.getActiveWideMesh() &&
-                   !terrain.isWholeWideMeshUndefined() && terrain.getActiveMeshPosition() != former;
-        }));
-        view.OnTerrainMeshExchanged();
-        view.OnWideTerrainMeshExchanged();
-        draw();
-    }
     /// The first row that passes.
     int findTop(int column, bool (*test)(SColor)) {
         return find({column, 0, column + 1, 400}, test).value_or(core::recti(0, -1, 0, -1)).UpperLeftCorner.Y;
@@ -201,6 +190,27 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     plan.deleteCurrentProcedure();
     draw();
     EXPECT_FALSE(find({420, 170, 520, 230}, isMagenta));
+}
+
+TEST_F(View, KeepsTheRouteInPlaceUntilItsBoxesAreBuiltAnew) {
+    constexpr ChartPosition north{10, 69.9};
+    const ChartPosition target = Vector3df642ChartPosition(north, {13000, 0, 13000});
+    ProcedureManager& plan = *context.procedureManager;
+    plan.addProcedureAfterCurrent(
+        std::make_unique<DirectProcedure>(target, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    fly(1000, 45, 0, 0, north);
+    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
+    ASSERT_EQ(plan.getActiveMeshPosition(), north);
+    view.OnProcedureMeshExchanged();
+
+    // On the last stretch, in line with the boxes that are left.
+    const double course = calcBearing2(target, north) + 180, radians = course / degreesPerRadian;
+    const core::vector3d<double> back(-std::sin(radians), 0, -std::cos(radians));
+    fly(1000, course, 0, 0, Vector3df642ChartPosition(target, back * 600));
+    const core::recti boxes = find({0, 100, 600, 300}, isMagenta).value();
+    EXPECT_NEAR(boxes.getCenter().X, 300, 2);
+    EXPECT_LT(boxes.getWidth(), 80);
 }
 
 TEST_F(View, LabelsTheChartFromFarToNear) {

@@ -32,11 +32,14 @@ std::vector<MeshPart> runway() {
     return {surface, number};
 }
 
-/// Carries the icon of an obstacle for those who come from any side.
-std::vector<MeshPart> obstruction() {
+/// Carries the icon of an obstacle for those who come from any side. Its colour begins in that one of its 128
+/// rows, and reaches the model's top: there the obstacle ends.
+std::vector<MeshPart> obstruction(int firstRow) {
     MeshPart part{.showsBothSides = true};
     part.addFace({-0.5F, 0, 0}, {-0.5F, 1, 0}, {0.5F, 1, 0}, {0.5F, 0, 0});
     part.addFace({0, 0, -0.5F}, {0, 1, -0.5F}, {0, 1, 0.5F}, {0, 0, 0.5F});
+    for (Vertex& vertex : part.vertices)
+        if (vertex.position.Y > 0) vertex.texture.Y = float(firstRow) / 128;
     return {part};
 }
 
@@ -207,9 +210,10 @@ int main(int count, char** arguments) {
     const struct {
         const char* name;
         std::vector<MeshPart> parts;
-    } meshes[] = {{"airport", runway()},   {"obstruction", obstruction()},
-                  {"plane", {aircraft()}}, {"traffic", traffic()},
-                  {"rect", frame()},       {"tablet", tablet()}};
+    } meshes[] = {
+        {"airport", runway()},   {"obstruction", obstruction(26)}, {"high_obstruction", obstruction(12)},
+        {"plane", {aircraft()}}, {"traffic", traffic()},           {"rect", frame()},
+        {"tablet", tablet()}};
     for (const auto& [name, parts] : meshes) {
         const std::string path = std::string(arguments[1]) + '/' + name + ".b3d";
         if (writeMesh(path, parts)) continue;

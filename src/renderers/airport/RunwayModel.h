@@ -8,7 +8,8 @@
 class AirportElement;
 struct Runway;
 
-/// Runways in the 3D view, wider than they are and never hidden by the terrain.
+/// Runways in the 3D view, wider than they are. They lie on top of the terrain beneath them, and behind a
+/// ridge that stands in front.
 class RunwayModel {
 public:
     explicit RunwayModel(const ElementPainter& painter);

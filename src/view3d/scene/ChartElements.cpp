@@ -35,22 +35,29 @@ bool ViewArea::isInside(ChartPosition position) const {
 }
 
 void ChartElements::render(const ViewArea& area, double& safeAltitude) const {
-    if (context_.chart) renderMapElements(IArea::rootIndex, area, safeAltitude);
+    if (!context_.chart) return;
+    // A runway covers whatever was drawn before it.
+    for (const bool obstacles : {false, true})
+        renderMapElements(IArea::rootIndex, area, obstacles, safeAltitude);
 }
 
 /// Down the tree, where a list of the leaves would cost an allocation in every frame.
-void ChartElements::renderMapElements(int index, const ViewArea& area, double& safeAltitude) const {
+void ChartElements::renderMapElements(int index, const ViewArea& area, bool obstacles,
+                                      double& safeAltitude) const {
     const IArea* const part = context_.chart->getArea(index);
     if (!part || !part->Overlap(area.northWest, area.southEast)) return;
     if (!part->isLeaf()) {
         for (const int child : static_cast<const AreaNode*>(part)->getChildren())
-            renderMapElements(child, area, safeAltitude);
+            renderMapElements(child, area, obstacles, safeAltitude);
         return;
     }
     const auto& leaf = *static_cast<const AreaLeaf*>(part);
     for (std::size_t i = 0; i < leaf.getElements().size(); ++i) {
         const int id = leaf.getElements()[i];
-        if (isPotentiallyRenderable(id, leaf.getElementInfos()[i])) renderChartElement(id, safeAltitude);
+        const ElementInfo& info = leaf.getElementInfos()[i];
+        const bool isObstacle = getElementType(info) == IChartElement::OBSTRUCTION;
+        if (isObstacle == obstacles && isPotentiallyRenderable(id, info))
+            renderChartElement(id, safeAltitude);
     }
 }
 

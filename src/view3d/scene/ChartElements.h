@@ -27,7 +27,8 @@ public:
     void render(const ViewArea& area, double& safeAltitude) const;
 
 private:
-    void renderMapElements(int index, const ViewArea& area, double& safeAltitude) const;
+    /// Only the obstacles, or only the others.
+    void renderMapElements(int index, const ViewArea& area, bool obstacles, double& safeAltitude) const;
     bool isPotentiallyRenderable(int id, const ElementInfo& info) const;
     void renderChartElement(int id, double& safeAltitude) const;
 

@@ -13,11 +13,16 @@ struct PlacedMesh {
 
     explicit operator bool() const { return mesh != nullptr; }
 
-    /// In the scene around the aircraft.
+    /// In the scene around the aircraft, where a degree of longitude has other metres than at the origin.
     void draw(irr::video::IVideoDriver& driver, ChartPosition aircraft,
               const irr::video::SMaterial& material) const {
-        driver.setTransform(irr::video::ETS_WORLD,
-                            irr::core::matrix4().setTranslation(ChartPosition2Vector3df(aircraft, origin)));
+        const auto measureDegree = [](ChartPosition at) {
+            return ChartPosition2Vector3df64(at, {at.longitude + 1, at.latitude}).X;
+        };
+        irr::core::matrix4 place;
+        place.setScale({static_cast<float>(measureDegree(aircraft) / measureDegree(origin)), 1, 1});
+        place.setTranslation(ChartPosition2Vector3df(aircraft, origin));
+        driver.setTransform(irr::video::ETS_WORLD, place);
         for (irr::u32 i = 0; i < mesh->getMeshBufferCount(); ++i)
             engine::drawBuffer(driver, *mesh->getMeshBuffer(i), material);
     }
