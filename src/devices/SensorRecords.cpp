@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "sensors/core/SensorManager.h"
+#include "sensors/records/UATUplink_Data.h"
 
 SensorRecords::SensorRecords(const SensorManager& sensors, std::vector<ISensorData::Type> types)
     : types_(std::move(types)) {
@@ -12,6 +13,13 @@ SensorRecords::SensorRecords(const SensorManager& sensors, std::vector<ISensorDa
 void SensorRecords::setNew(ISensorData::Type type, ISensor::WarningLevel warning) {
     entries_[type].isNew = true;
     entries_[type].warning = warning;
+}
+
+bool SensorRecords::read(ISensorData::Type type, std::string_view image, ISensor::WarningLevel warning) {
+    ISensorData* const record = find(type);
+    if (!record || !readImage(*record, image, isNew(type))) return false;
+    setNew(type, warning);
+    return true;
 }
 
 void SensorRecords::degrade(ISensorData::Type type) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "sensors/core/ISensor.h"
@@ -39,6 +40,10 @@ public:
         get<Record>(record.getType()) = record;
         setNew(record.getType(), warning);
     }
+    /// Takes over an image that somebody else has recorded or sent. False when it holds nothing that can be
+    /// used.
+    [[nodiscard]] bool read(ISensorData::Type type, std::string_view image,
+                            ISensor::WarningLevel warning = ISensor::GOOD);
     void setWarning(ISensorData::Type type, ISensor::WarningLevel warning) {
         entries_[type].warning = warning;
     }

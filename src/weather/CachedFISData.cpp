@@ -3,24 +3,36 @@
 #include <algorithm>
 #include <utility>
 
-bool CachedFISData::isValid(double now) const {
-    constexpr double lifetimeSecs = 300;
-    return now - time_ < lifetimeSecs;
-}
+constexpr double reportLifetimeSecs = 300;
+
+bool CachedFISData::isValid(double now) const { return now - time_ < reportLifetimeSecs; }
 
 bool CachedFISData::empty() const {
-    return std::ranges::all_of(reports_, [](const auto& report) { return !report; });
+    return std::ranges::all_of(reports_, [](const Told& told) { return !told.report; });
 }
 
 bool CachedFISData::isAnyTranslatable() const {
     return std::ranges::any_of(reports_,
-                               [](const auto& report) { return report && report->isTranslatable(); });
+                               [](const Told& told) { return told.report && told.report->isTranslatable(); });
 }
 
 bool CachedFISData::replaceReport(std::unique_ptr<IChartElementReport> report, double time) {
-    time_ = time;
-    auto& slot = reports_[report->getType()];
-    return std::exchange(slot, std::move(report)) != nullptr;
+    const IChartElementReport::Type type = report->getType();
+    confirmReport(type, time);
+    return std::exchange(reports_[type].report, std::move(report)) != nullptr;
+}
+
+void CachedFISData::confirmReport(IChartElementReport::Type type, double time) {
+    time_ = reports_[type].time = time;
+}
+
+bool CachedFISData::renew(double requestTime) {
+    time_ = std::max(time_, requestTime);
+    bool hasDeleted = false;
+    for (Told& told : reports_)
+        if (requestTime - told.time >= reportLifetimeSecs)
+            hasDeleted |= std::exchange(told.report, nullptr) != nullptr;
+    return hasDeleted;
 }
 
 std::string calcHTITranslation(const CachedFISData* entry, bool withMetar, bool withTaf, bool rawOnly) {

@@ -6,7 +6,7 @@
 
 #include "weather/reports/IChartElementReport.h"
 
-/// The METAR and the TAF that came last for one airport. Times are those of getSecs().
+/// The latest METAR or SPECI and the latest TAF of one airport. Times are those of getSecs().
 class CachedFISData {
 public:
     explicit CachedFISData(double time) : time_(time) {}
@@ -17,14 +17,25 @@ public:
     bool isAnyTranslatable() const;
 
     /// Null when there is none of that kind.
-    IChartElementReport* getReport(IChartElementReport::Type type) const { return reports_[type].get(); }
+    IChartElementReport* getReport(IChartElementReport::Type type) const {
+        return reports_[type].report.get();
+    }
 
     /// True when there was one of its kind.
     bool replaceReport(std::unique_ptr<IChartElementReport> report, double time);
-    void deleteReports() { reports_ = {}; }
+    /// The one that is here is still the latest of its kind.
+    void confirmReport(IChartElementReport::Type type, double time);
+    /// Newer reports were asked for at that time, and all have come: deletes what was outdated then and isn't
+    /// among them. True when there was any.
+    bool renew(double requestTime);
 
 private:
-    std::array<std::unique_ptr<IChartElementReport>, 2> reports_;  // by type
+    struct Told {
+        std::unique_ptr<IChartElementReport> report;
+        double time = 0;  // when it was told last
+    };
+
+    std::array<Told, 2> reports_;  // by type
     double time_;
 };
 

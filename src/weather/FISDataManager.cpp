@@ -20,7 +20,11 @@ FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundi
 
 void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time) {
     if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));
-    const bool isRenewed = fisCache_.find(elementId)->replaceReport(report.newCopy(), time);
+    CachedFISData& entry = *fisCache_.find(elementId);
+    const IChartElementReport* const known = entry.getReport(report.getType());
+    if (known && report.getIssue().isOlderThan(known->getIssue(), utcMinute_))
+        return entry.confirmReport(report.getType(), time);
+    const bool isRenewed = entry.replaceReport(report.newCopy(), time);
     news_ = std::max(news_, isRenewed ? News::Renewed : News::New);
 }
 
@@ -33,6 +37,10 @@ void FISDataManager::addTextFISData(const std::string& text) {
 }
 
 void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
+    int hours = 0, minutes = 0, seconds = 0;
+    const bool isUTCTold = sensors.getUTCTime(hours, minutes, seconds);
+    utcMinute_ = isUTCTold ? std::optional(hours * 60 + minutes) : std::nullopt;
+
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
     if (!sensor) return;
     const bool isRecording = dynamic_cast<const ISeekableSensor*>(sensor);
@@ -78,8 +86,8 @@ void FISDataManager::update(double now) {
         endRequest(getLastErrorMessage());
     }
     if (progress == IFISDataSource::Progress::Complete) {
-        renewPendingEntries();
         fileReply(now);
+        renewPendingEntries();
         endRequest(nullptr);
     }
 
@@ -102,10 +110,8 @@ void FISDataManager::fileReply(double time) {
 /// Outdated reports go. An empty entry keeps a station that reports nothing from being asked again at once.
 void FISDataManager::renewPendingEntries() {
     for (const auto& [identifier, elementId] : pendingStations_) {
-        const CachedFISData* const entry = fisCache_.find(elementId);
-        if (entry && entry->isValid(requestTime_)) continue;  // an uplink has come meanwhile
-        if (entry && !entry->empty()) news_ = std::max(news_, News::Renewed);
-        fisCache_.addElement(elementId, CachedFISData(requestTime_));
+        if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(requestTime_));
+        if (fisCache_.find(elementId)->renew(requestTime_)) news_ = std::max(news_, News::Renewed);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,7 +35,7 @@ public:
 
     // Reports that come unasked
 
-    /// Stores a copy in place of the one of its kind, whichever was issued later.
+    /// Stores a copy in place of the one of its kind, unless that was issued later.
     void addReport(int elementId, const IChartElementReport& report, double time);
     /// Takes a METAR or TAF as ground stations send it, if the chart has its airport.
     void addTextFISData(const std::string& text);
@@ -71,8 +72,9 @@ private:
     IFISDataSource::Stations pendingStations_;
     double requestTime_ = 0;
     bool requestRunning_ = false;
-    std::string recording_;  // the one that plays; its weather is that of another day
-    RateLimit traces_{2};    // of uplinks, each of which fills a screen
+    std::string recording_;         // the one that plays; its weather is that of another day
+    std::optional<int> utcMinute_;  // of the day, if a receiver has told it
+    RateLimit traces_{2};           // of uplinks, each of which fills a screen
 
     enum class News { None, Renewed, New };
     News news_ = News::None;  // the greatest since the last notice

@@ -71,6 +71,9 @@ TEST_F(WeatherBox, ShowsSkyPrecipitationAndWind) {
     EXPECT_TRUE(shows(sunRay, sunYellow));
     EXPECT_FALSE(isInked(corner + Point(64, 140), 10)) << "no figures";
 
+    show("09015KT 9999 // ////// 12/08");
+    EXPECT_FALSE(isInked(corner + sunRay)) << "nobody knows the sky";
+
     show("FZRA OVC025");
     EXPECT_FALSE(shows(sunRay, sunYellow));
     EXPECT_TRUE(shows(rainDrop, red));

@@ -29,6 +29,7 @@ TEST(FISDataManager, TakesMetarsAndTafsOfKnownAirports) {
         {"TAF AMD XAAA 121130Z", "", "TAF AMD XAAA 121130Z"},
         {"TAF.AMD XAAA 121130Z", "", "TAF AMD XAAA 121130Z"},
         {"METAR COR XAAA 121750Z", "METAR COR XAAA 121750Z", ""},
+        {"SPECI XAAA 121759Z FG=", "SPECI XAAA 121759Z FG", ""},
         {"METAR xaaa 121750Z", "", ""},
         {"METAR XZZZ 121750Z", "", ""},
         {"PIREP XAAA 121750Z", "", ""},
@@ -45,6 +46,43 @@ TEST(FISDataManager, TakesMetarsAndTafsOfKnownAirports) {
     }
 }
 
+TEST(FISDataManager, KeepsTheLatestReportWhicheverComesLast) {
+    const struct {
+        const char *first, *second;
+        bool isSecondKept;
+    } cases[] = {
+        {"SPECI XAAA 121809Z FG", "METAR XAAA 121800Z CLR", false},
+        {"METAR XAAA 121800Z CLR", "SPECI XAAA 121809Z FG", true},
+        {"METAR XAAA 312350Z", "METAR XAAA 010020Z", true},
+        {"METAR XAAA 010020Z", "METAR XAAA 302350Z", false},
+        {"METAR XAAA 121800Z", "METAR COR XAAA 121800Z", true},
+        {"METAR XAAA 121800Z AUTO COR 27005KT", "METAR XAAA 121800Z AUTO 27005KT", false},
+        {"METAR XAAA 121800Z CCB 27005KT", "METAR XAAA 121800Z CCA 27005KT", false},
+        {"TAF.AMD XAAA 121740Z 1218/1318", "TAF XAAA 121740Z 1218/1318", false},
+        {"TAF XAAA 121740Z 1218/1318 AMD NOT SKED", "TAF XAAA 121740Z 1218/1318", true},
+        {"TAF AMD XAAA 1218/1318", "TAF XAAA 1215/1315", false},
+        // The first one's date can't be right. Without a time, nobody knows.
+        {"METAR XAAA 131800Z", "METAR XAAA 121900Z", true},
+        {"METAR XAAA 121800Z", "METAR XAAA 27005KT", true},
+        {"METAR XAAA 27005KT", "METAR XAAA 121800Z", true},
+    };
+    for (const auto& [first, second, isSecondKept] : cases) {
+        Forecaster kept, expected;
+        kept.manager.addTextFISData(first);
+        kept.manager.addTextFISData(second);
+        expected.manager.addTextFISData(isSecondKept ? second : first);
+        EXPECT_EQ(kept.getMetar(1) + kept.getTaf(1), expected.getMetar(1) + expected.getTaf(1)) << first;
+    }
+}
+
+TEST(ReportIssue, KeepsNoRightTimeAwayWithOneToCome) {
+    const ReportIssue now{{{12, 18, 0}}}, mistaken{{{12, 23, 0}}}, early{{{12, 19, 0}}};
+    constexpr int utcMinute = 18 * 60 + 5;
+    EXPECT_TRUE(now.isOlderThan(mistaken, {})) << "nobody has told the time";
+    EXPECT_FALSE(now.isOlderThan(mistaken, utcMinute));
+    EXPECT_TRUE(now.isOlderThan(early, utcMinute));
+}
+
 TEST(FISDataManager, AnnouncesReportsAtMostEveryTenSeconds) {
     Forecaster weather;
     weather.manager.update(1);
@@ -53,14 +91,14 @@ TEST(FISDataManager, AnnouncesReportsAtMostEveryTenSeconds) {
     EXPECT_THAT(weather.notices, ElementsAre(true));
 
     weather.manager.addTextFISData("TAF XAAA 121130Z");
-    weather.manager.addTextFISData("METAR XAAA 121720Z");
+    weather.manager.addTextFISData("METAR XAAA 121820Z");
     weather.manager.update(12);
     EXPECT_THAT(weather.notices, ElementsAre(true));
     weather.manager.update(12.1);
     weather.manager.update(30);
     EXPECT_THAT(weather.notices, ElementsAre(true, true)) << "the forecast was new, though not the last";
-    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121720Z");
-    weather.manager.addTextFISData("METAR XAAA 121750Z");
+    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121820Z");
+    weather.manager.addTextFISData("METAR XAAA 121850Z");
     weather.manager.update(50);
     EXPECT_THAT(weather.notices, ElementsAre(true, true, false));
     EXPECT_EQ(weather.getTaf(1), "TAF XAAA 121130Z");
@@ -94,6 +132,11 @@ TEST(FISDataManager, ForgetsTheWeatherOfARecordingWithIt) {
         LogFileForwarder recorder(host, path, {{ISensorData::UAT_UPLINK, &past}}, clock);
         ++nowSecs;
         recorder.forward(past);
+        for (const char* later : {"METAR XAAA 121850Z", "METAR XBBB 121850Z"}) {
+            ++nowSecs;
+            past.add(UATUplink_Data()).packages = {makeTextUplink({later})};
+            recorder.forward(past);
+        }
     }
 
     struct Factory : TestSensorFactory {
@@ -121,6 +164,10 @@ TEST(FISDataManager, ForgetsTheWeatherOfARecordingWithIt) {
 
     use([&] { return std::make_unique<LogFileSensor>(host, sensors, path, ISensor::GOOD, clock); });
     EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z");
+    nowSecs += 2;
+    sensors.Update();
+    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121850Z");
+    EXPECT_EQ(weather.getMetar(2), "METAR XBBB 121850Z") << "both in one frame";
     use([&] { return makeReceiver("METAR XBBB 131750Z"); });
     use([&] { return makeReceiver("METAR XCCC 131750Z"); });
     EXPECT_EQ(weather.getMetar(1), "");

@@ -36,6 +36,7 @@ std::string awaitWeather(Forecaster& weather, double now) {
 TEST(WeatherRequest, FilesMetarsAndTafsAndAsksAgainAfterFiveMinutes) {
     LocalServer server(answerWithReports);
     Forecaster weather(server.url() + "wx");
+    weather.manager.addReport(2, Metar(splitReport("SPECI XBBB 121759Z")), 0);
     weather.manager.addReport(3, Metar(splitReport("XCCC 010000Z")), 0);
     ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 1000));
     EXPECT_EQ(awaitWeather(weather, 1001), "filed");
@@ -48,7 +49,7 @@ TEST(WeatherRequest, FilesMetarsAndTafsAndAsksAgainAfterFiveMinutes) {
                        "ForEachStation=postfilter&stationString=XAAA%20XC%26C%20XBBB ")));
     EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z CAVOK");
     EXPECT_EQ(weather.getTaf(1), "TAF AMD XAAA 121130Z CAVOK\nTEMPO BR\nBECMG FG");
-    EXPECT_EQ(weather.getMetar(2), "SPECI XBBB 121755Z FG");
+    EXPECT_EQ(weather.getMetar(2), "SPECI XBBB 121759Z") << "heard by radio, and newer";
     EXPECT_EQ(weather.getTaf(2), "XBBB 121130Z");
     EXPECT_EQ(weather.getMetar(3), "");
     EXPECT_THAT(weather.notices, ElementsAre(true));

@@ -26,17 +26,6 @@ std::optional<std::string_view> readPacketText(ByteReader& payload) {
     return payload.text(std::min(length, payload.left()));
 }
 
-/// The next uplink tells something else: those of one frame add up.
-bool readImage(ISensorData& record, std::string_view image) {
-    auto* const uplinks = dynamic_cast<UATUplink_Data*>(&record);
-    if (!uplinks) return record.deserialize(image);
-    std::vector<UATUplinkPackage> all = std::exchange(uplinks->packages, {});
-    const bool isRead = uplinks->deserialize(image);
-    std::ranges::move(uplinks->packages, std::back_inserter(all));
-    uplinks->packages = std::move(all);
-    return isRead;
-}
-
 void readMessagePacket(ByteReader& payload, std::string& message, int& durationMs, bool& isWarning) {
     const bool flag = payload.little<std::uint8_t>() != 0;
     const int duration = payload.little<std::int32_t>();
@@ -94,8 +83,6 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
         return false;
     }
 
-    if (auto* const uplinks = dynamic_cast<UATUplink_Data*>(records_[ISensorData::UAT_UPLINK].get()))
-        uplinks->deletePackages();  // they have been read
     const std::vector<std::string>& packets = link_.receive();
     watchConnection(!packets.empty(), now);
     for (const std::string& packet : packets) {
@@ -176,7 +163,7 @@ void SensorFusionClient::readRecord(ByteReader& payload) {
         if (!record) return;
         supportedTypes_.push_back(type);
     }
-    if (readImage(*record, payload.text(payload.left()))) news_.set(type);
+    if (readImage(*record, payload.text(payload.left()), news_[type])) news_.set(type);
 }
 
 ISensorData* SensorFusionClient::getData(ISensorData::Type type) {

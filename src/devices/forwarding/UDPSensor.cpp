@@ -97,17 +97,16 @@ bool UDPSensor::readDatagram(std::string_view datagram, const std::string& host)
 void UDPSensor::readSDatPacket(const SDatRecord& record, const std::string& host) {
     Source& source = sources_[record.type];
     const std::uint64_t now = clock_.getMilliSecs();
+    const bool isUseful = record.warning != WRONG;
     if (host != source.host) {
-        const auto silenceMs = static_cast<std::int64_t>(now - source.lastMs);
-        const bool isUseful = silenceMs < settings_.timeOutMs && records_.getWarning(record.type) != WRONG;
-        if (!source.host.empty() && (isUseful || record.warning == WRONG)) return;
+        const auto withoutValueMs = static_cast<std::int64_t>(now - source.lastUsefulMs);
+        if (!source.host.empty() && (withoutValueMs < settings_.timeOutMs || !isUseful)) return;
         source = {host, {}, 0};
     }
-    if (!source.sequence.accept(record.sequenceNumber, now)) return;
-    source.lastMs = now;
+    // An uplink that others have overtaken still tells something else.
+    if (!source.sequence.accept(record.sequenceNumber, now) && record.type != ISensorData::UAT_UPLINK) return;
     if (record.isChecksumRight) {
-        if (records_.find(record.type)->deserialize(record.image))
-            records_.setNew(record.type, record.warning);
+        if (records_.read(record.type, record.image, record.warning) && isUseful) source.lastUsefulMs = now;
     } else if (mayReportFault()) {
         writeLog("Wrong checksum\n");
     }

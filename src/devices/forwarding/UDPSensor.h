@@ -11,7 +11,8 @@ class ISensorHost;
 struct SDatRecord;
 
 /// Receives what the UDPForwarder of other instances of the program sends, but not what this one sends to
-/// everybody. Takes each type from one computer while that sends it: another may pass on the same, later.
+/// everybody. Takes each type from one computer until that has had no value for the whole time-out: another
+/// may pass on the same, later.
 class UDPSensor final : public RecordSensor {
 public:
     struct Settings {
@@ -36,7 +37,7 @@ private:
     struct Source {
         std::string host;
         SDatSequence sequence;
-        std::uint64_t lastMs = 0;  // when it last sent the type
+        std::uint64_t lastUsefulMs = 0;  // when it last sent the type and did not call it wrong
     };
 
     void setupSocket();

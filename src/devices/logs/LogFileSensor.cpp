@@ -120,10 +120,7 @@ bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
         const auto record = file_.read(i);
         if (!record) continue;
         hasRead = true;
-        ISensorData* const data = records_.find(record->type);
-        if (!data || !data->deserialize(record->image)) continue;
-        records_.setNew(record->type);
-        lastUpdateSecs_[record->type] = playedSecs_;
+        if (records_.read(record->type, record->image)) lastUpdateSecs_[record->type] = playedSecs_;
     }
     return hasRead;
 }

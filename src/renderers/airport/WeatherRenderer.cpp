@@ -121,7 +121,7 @@ void WeatherRenderer::writeWindSpeed(float speedKt, const Box& box, float direct
 
 void WeatherRenderer::drawSky(const SkyCondition& sky, const Box& box) const {
     const video::SColor precipitationTint = sky.freezing ? freezingTint : ElementPainter::white;
-    if (sky.cover != Ceiling::OVERCAST) drawLayer(sky.night ? moon_ : sun_, box);
+    if (sky.isSkyTold && sky.cover != Ceiling::OVERCAST) drawLayer(sky.night ? moon_ : sun_, box);
     if (sky.reducedVisibility) drawLayer(fog_, box);
     if (sky.rain) drawLayer(sky.heavy ? heavyRain_ : lightRain_, box, precipitationTint);
     if (sky.snow) drawLayer(snow_, box, precipitationTint);

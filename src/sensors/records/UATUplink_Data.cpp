@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <iterator>
 
 #include "foundation/files/ByteReader.h"
 #include "foundation/text/strings.h"
@@ -45,4 +46,13 @@ void UATUplink_Data::print() const {
         std::cout << "UAT Package " + convertToString(i) + " has length " +
                          convertToString(packages[i].size()) + "\n";
     }
+}
+
+bool readImage(ISensorData& record, std::string_view image, bool isNew) {
+    auto* const uplinks = isNew ? dynamic_cast<UATUplink_Data*>(&record) : nullptr;
+    if (!uplinks) return record.deserialize(image);
+    UATUplink_Data next;
+    const bool isRead = next.deserialize(image);
+    std::ranges::move(next.packages, std::back_inserter(uplinks->packages));
+    return isRead;
 }

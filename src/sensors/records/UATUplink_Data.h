@@ -25,3 +25,7 @@ private:
 
     std::size_t imageCapacity_ = 1024;
 };
+
+/// Takes over an image of any record. The next uplink tells something else: it joins those of a record that
+/// is new already, and takes the place of older ones.
+[[nodiscard]] bool readImage(ISensorData& record, std::string_view image, bool isNew);

@@ -28,6 +28,16 @@ std::string findFirstTokenExcept(const AMetarTafBase::Line& line,
     return {};
 }
 
+/// When it was issued, else from when it holds.
+std::optional<ReportIssue::Time> readReportTime(std::string_view token) {
+    ReportIssue::Time time{};
+    int lastDay = 0, lastHour = 0;
+    if (parseIssueTime(time.day, time.hour, time.minute, token) ||
+        parseValidity(time.day, time.hour, lastDay, lastHour, token))
+        return time;
+    return {};
+}
+
 }  // namespace
 
 AMetarTafBase::AMetarTafBase(Lines lines) : lines_(std::move(lines)) {
@@ -45,6 +55,21 @@ std::string AMetarTafBase::getStation() const {
         if (!station.empty()) return station;
     }
     return {};
+}
+
+ReportIssue AMetarTafBase::getIssue() const {
+    ReportIssue issue;
+    for (const Line& line : lines_) {
+        for (const std::string& token : line) {
+            if (token == "COR" || token == "AMD") issue.correction = 1;
+            if (token.size() == 3 && token.starts_with("CC")) issue.correction = token[2] - 'A' + 1;
+            if (token.find_first_of("0123456789") != 0) continue;
+            if (issue.time) return issue;  // from here on, COR and AMD are remarks
+            issue.time = readReportTime(token);
+            if (!issue.time) return issue;
+        }
+    }
+    return issue;
 }
 
 std::string AMetarTafBase::tokenToString() const {

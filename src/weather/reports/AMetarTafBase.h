@@ -19,6 +19,8 @@ public:
     std::string getIdentifier() const;
     /// The same behind METAR and SPECI too: what a report is filed under.
     std::string getStation() const;
+    /// A forecast without a time of issue has that from which it holds.
+    ReportIssue getIssue() const override;
 
     /// Spaces between the tokens, line feeds between the lines.
     std::string tokenToString() const;

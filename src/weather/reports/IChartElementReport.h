@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "weather/reports/ReportIssue.h"
+
 /// A report about a chart element, such as the weather at an airport. Main thread only.
 class IChartElementReport {
 public:
@@ -18,5 +20,6 @@ public:
     virtual std::string calcHTITranslation(bool raw) const = 0;
 
     virtual Type getType() const = 0;
+    virtual ReportIssue getIssue() const = 0;
     virtual std::unique_ptr<IChartElementReport> newCopy() const = 0;
 };

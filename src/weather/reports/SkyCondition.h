@@ -6,11 +6,13 @@
 struct SkyCondition {
     static constexpr int noLayer = 1000000000;
 
+    bool isSkyTold = false;  // else neither cover nor ceiling mean anything
+
     // The lowest broken or overcast layer below 20,000 ft, else the lowest of any cover
     Ceiling::Type cover = Ceiling::SKY_CLEAR;
     int ceilingFeet = noLayer;  // above ground; -1 where the report says that there are no clouds
 
-    // The last wind with a fixed direction
+    // The last observed wind with a fixed direction. That of a trend does not blow yet
     float windDirection = 0;  // degrees
     float windSpeed = 0;      // knots
 

@@ -27,15 +27,16 @@ std::optional<int> toWholeMetres(double metres) {
     return static_cast<int>(std::lround(metres));
 }
 
-/// 0800, 10SM, P6SM, 1/2SM
+/// 0800, 2400NDV, 10SM, P6SM, M1/4SM
 std::optional<int> readDistanceM(std::string_view token) {
+    if (token.ends_with("NDV")) token.remove_suffix(3);  // one sensor can't tell the directions apart
     if (isADouble(token) && token.size() <= visibilityDigits)
         return toWholeMetres(convertStringTo<double>(token));
     const double metresPerUnit = getMetresPerUnit(token);
     if (token.size() < 3 || metresPerUnit == 1) return std::nullopt;
 
     std::string_view number = token.substr(0, token.size() - 2);
-    if (number.starts_with('P')) number.remove_prefix(1);
+    if (number.starts_with('P') || number.starts_with('M')) number.remove_prefix(1);
     if (isADouble(number)) return toWholeMetres(convertStringTo<double>(number) * metresPerUnit);
 
     const std::size_t slash = number.find('/');

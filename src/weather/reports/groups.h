@@ -20,7 +20,8 @@ constexpr int variableWindDirection = -1;
 /// 180V240
 [[nodiscard]] bool parseVariableWind(int& fromDeg, int& toDeg, std::string_view token);
 
-/// 9999, P6SM, 3NM, or 1 with 1/2SM following. Only while `metres` is negative, so the first group counts.
+/// 9999, P6SM (more than), M1/4SM (less than), 3NM, or 1 with 1/2SM following. Only while `metres` is
+/// negative, so the first group counts.
 [[nodiscard]] bool parseVisibility(int& metres, std::string_view token, std::string_view following);
 
 /// +TSRA. Appends to the list.

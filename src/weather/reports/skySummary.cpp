@@ -16,14 +16,16 @@ bool isCeiling(Ceiling::Type cover, int heightFt) {
 struct SkySummariser {
     const double longitude;
     SkyCondition sky{};
+    bool isTrend = false;
 
     void operator()(const WeatherGroup::Wind& wind) {
-        if (wind.directionDeg == variableWindDirection) return;
+        if (isTrend || wind.directionDeg == variableWindDirection) return;
         sky.windDirection = static_cast<float>(wind.directionDeg);
         sky.windSpeed = static_cast<float>(wind.speedKt);
     }
 
     void operator()(const WeatherGroup::Clouds& layer) {
+        sky.isSkyTold = true;
         const bool hasCeiling = isCeiling(sky.cover, sky.ceilingFeet);
         const bool isLower = layer.heightFt < sky.ceilingFeet;
         if (isCeiling(layer.cover, layer.heightFt) ? !hasCeiling || isLower : !hasCeiling && isLower) {
@@ -33,6 +35,7 @@ struct SkySummariser {
     }
 
     void operator()(const WeatherGroup::ObscuredSky& obscured) {
+        sky.isSkyTold = true;
         if (obscured.verticalVisibilityFt) {
             (*this)(WeatherGroup::Clouds{Ceiling::OVERCAST, *obscured.verticalVisibilityFt});
         } else if (!isCeiling(sky.cover, sky.ceilingFeet)) {
@@ -42,7 +45,10 @@ struct SkySummariser {
     }
 
     void operator()(WeatherGroup::Keyword keyword) {
-        if (keyword == WeatherGroup::Keyword::CAVOK) sky.cover = Ceiling::SKY_CLEAR;
+        isTrend |= keyword == WeatherGroup::Keyword::TEMPO || keyword == WeatherGroup::Keyword::BECMG;
+        if (keyword != WeatherGroup::Keyword::CAVOK) return;
+        sky.isSkyTold = true;
+        sky.cover = Ceiling::SKY_CLEAR;
     }
 
     void operator()(const WeatherGroup::IssueTime& time) {

@@ -57,7 +57,7 @@ std::unique_ptr<AMetarTafBase> makeReportOfTextProduct(std::string_view text) {
     if (lines.empty() || lines.front().empty()) return nullptr;
     const std::string& product = lines.front().front();
     std::unique_ptr<AMetarTafBase> report;
-    if (product == "METAR") report = std::make_unique<Metar>(lines);
+    if (product == "METAR" || product == "SPECI") report = std::make_unique<Metar>(lines);
     if (product == "TAF") report = std::make_unique<Taf>(lines);
     return report && !report->getStation().empty() ? std::move(report) : nullptr;
 }

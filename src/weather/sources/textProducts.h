@@ -14,5 +14,5 @@ class AMetarTafBase;
 /// The texts among the frames of an uplink. With `trace` all frames go to the console.
 std::vector<std::string> readTextProducts(const UATUplinkPackage& uplink, bool trace);
 
-/// Null when the text is no METAR or TAF, or names no station.
+/// Null when the text is no METAR, SPECI or TAF, or names no station.
 std::unique_ptr<AMetarTafBase> makeReportOfTextProduct(std::string_view text);

@@ -22,9 +22,10 @@
 using enum ISensorData::Type;
 using namespace std::string_literals;
 
-static std::string pack(ISensorData&& data, std::uint8_t sequenceNumber = 0) {
+static std::string pack(ISensorData&& data, std::uint8_t sequenceNumber = 0,
+                        ISensor::WarningLevel warning = ISensor::GOOD) {
     ByteWriter bytes;
-    SDatRecord{data.getType(), ISensor::GOOD, sequenceNumber, data.serialize()}.write(bytes);
+    SDatRecord{data.getType(), warning, sequenceNumber, data.serialize()}.write(bytes);
     return bytes.getBytes();
 }
 
@@ -275,6 +276,39 @@ TEST_F(Forwarding, TakesEachTypeFromOneComputerWhileItSends) {
     }
     nowMs += 2500;
     EXPECT_EQ(getNewTypesOf(copying, 61, 161), both) << "the first one has fallen silent";
+}
+
+TEST_F(Forwarding, StaysWithASourceThatIsWrongForAMoment) {
+    OtherComputer first("127.0.0.2"), copying("127.0.0.3");
+    UDPSensor& receiver = listen();
+    const auto getHeadingAfter = [&](OtherComputer& sender, double heading, ISensor::WarningLevel warning) {
+        nowMs += 500;
+        sender.send(pack(Heading_Data(heading, nowMs), 0, warning), "127.0.0.1", port);
+        EXPECT_TRUE(waitUntil([&] { return receiver.Update(); }));
+        return get<Heading_Data>(receiver, HEADING).heading;
+    };
+    EXPECT_EQ(getHeadingAfter(first, 90, ISensor::GOOD), 90);
+    EXPECT_EQ(getHeadingAfter(first, 91, ISensor::WRONG), 91);
+    EXPECT_EQ(getHeadingAfter(copying, 90, ISensor::GOOD), 91) << "it has the old one";
+    EXPECT_EQ(receiver.getWarning(HEADING), ISensor::WRONG);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(getHeadingAfter(first, 92, ISensor::WRONG), 92);
+    EXPECT_EQ(getHeadingAfter(copying, 93, ISensor::WRONG), 92);
+    EXPECT_EQ(getHeadingAfter(copying, 93, ISensor::GOOD), 93) << "nothing good for the whole time-out";
+}
+
+TEST_F(Forwarding, AddsUpTheUplinksOfOneFrame) {
+    UDPSensor& receiver = listen();
+    const auto packUplink = [](std::uint8_t byte) {
+        UATUplink_Data uplink;
+        uplink.packages = {{byte}};
+        return pack(std::move(uplink),
+                    static_cast<std::uint8_t>(100 * byte));  // the display was busy meanwhile
+    };
+    const auto getUplinks = [&] { return get<UATUplink_Data>(receiver, UAT_UPLINK).packages; };
+    ASSERT_TRUE(deliver(receiver, packUplink(1) + packUplink(2)));
+    EXPECT_EQ(getUplinks(), (std::vector<UATUplinkPackage>{{1}, {2}}));
+    ASSERT_TRUE(deliver(receiver, packUplink(3)));
+    EXPECT_EQ(getUplinks(), std::vector<UATUplinkPackage>{{3}});
 }
 
 TEST_F(Forwarding, StepsOverWhatIsDamaged) {

@@ -82,7 +82,7 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
         {"WSSS 121750Z", "Issue time: 17:50 of day 12 of this month\n"},
         {"RA RMK PK WND 31029/1639 FM121800 SN", "rain\n"},
         // No groups, or none that is decoded
-        {"2701KT ABC05KT 27015GXKT 180V24 4000NE M1/4SM 1/0SM R RAX R-A NSW OVC/// SCT20 VV002 X", ""},
+        {"2701KT ABC05KT 27015GXKT 180V24 4000NE 1/0SM R RAX R-A NSW OVC/// SCT20 VV002 X", ""},
         {"12/ M/05 12/M AMD FM12180 PROBABLE 0800", ""},
         {"FEW///TCU ///////// TX33/2308 520002 620304 121225 -1-1-1 FM521800", ""},
     };
@@ -93,9 +93,9 @@ TEST(WeatherGroups, GiveVisibilityInMetres) {
     const struct {
         const char *token, *following;
         int metres;
-    } cases[] = {{"9999", "", 9999}, {"9999", "FEW020", 9999}, {"10SM", "", 16093},
-                 {"P6SM", "", 9656}, {"1/2SM", "", 805},       {"1", "1/2SM", 2414},
-                 {"3NM", "", 5556},  {"0/0SM", "", -1},        {"99999999999", "", -1}};
+    } cases[] = {{"9999", "", 9999},  {"9999", "FEW020", 9999}, {"10SM", "", 16093},    {"P6SM", "", 9656},
+                 {"M1/4SM", "", 402}, {"2400NDV", "FG", 2400},  {"1/2SM", "", 805},     {"1", "1/2SM", 2414},
+                 {"3NM", "", 5556},   {"0/0SM", "", -1},        {"99999999999", "", -1}};
     for (const auto& [token, following, expected] : cases) {
         int metres = -1;
         EXPECT_EQ(parseVisibility(metres, token, following), expected >= 0) << token;
@@ -165,14 +165,16 @@ TEST(SkySummary, TakesTheLowestCeilingElseTheLowestLayer) {
                  {"FG VV///", OVERCAST, none},
                  {"BKN003 TEMPO VV///", BROKEN, 300},
                  {"FEW030 RMK BKN010", FEW, 3000}};
+    EXPECT_FALSE(skyOf("27015KT 9999 // ////// 12/08 RMK CLR").isSkyTold);
     for (const auto& [report, cover, feet] : cases) {
+        EXPECT_TRUE(skyOf(report).isSkyTold) << report;
         EXPECT_EQ(skyOf(report).cover, cover) << report;
         EXPECT_EQ(skyOf(report).ceilingFeet, feet) << report;
     }
 }
 
-TEST(SkySummary, KeepsTheLastWindWithADirection) {
-    const SkyCondition sky = skyOf("09005KT BECMG 27015G25KT TEMPO VRB02KT");
+TEST(SkySummary, KeepsTheObservedWindWithADirection) {
+    const SkyCondition sky = skyOf("09005KT 27015G25KT VRB02KT BECMG 18020KT TEMPO 19025KT");
     EXPECT_EQ(sky.windDirection, 270);
     EXPECT_EQ(sky.windSpeed, 15);
 }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <optional>
+
+/// Tells which of two reports of one kind and airport is the newer one. They name neither month nor year.
+struct ReportIssue {
+    struct Time {
+        int day, hour, minute;  // UTC
+    };
+
+    std::optional<Time> time;  // as told, be it right or wrong
+    int correction = 0;        // counts them: a correction keeps the time of what it corrects
+
+    /// False in doubt, so that a wrong time keeps no right one away for long. `utcMinute` is the minute of
+    /// the day, if anybody has told it.
+    bool isOlderThan(const ReportIssue& known, std::optional<int> utcMinute) const;
+};
