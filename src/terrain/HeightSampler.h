@@ -13,9 +13,9 @@ public:
 
     explicit HeightSampler(ITerrainNode& terrain) : terrain_(terrain) {}
 
-    /// `density` is that of the caller's own samples, per km².
-    float take(const ChartPosition& position, double density) {
-        const float found = terrain_.getHeight(position, density, true, false);
+    /// The highest ground in the caller's cell around a position. `grain` as in ITerrainNode::getHighest().
+    float take(const ChartPosition& middle, const GroundExtent& cell, double grain) {
+        const float found = terrain_.getHighest(middle, cell, grain);
         const float height = std::isinf(found) ? 0 : found;
         undefined_ = undefined_ && std::isinf(found);
         lowest_ = std::min(lowest_, height);

@@ -43,12 +43,13 @@ void drawTerrain(const ImageCall& call, HeightSampler& sampler, const std::atomi
     if (size.Width <= 1 || size.Height <= 1) return;
     const Vector diagonal = ChartPosition2Vector3df64(call.northWest, call.southEast);
     const Vector step(diagonal.X / (size.Width - 1), 0, diagonal.Z / (size.Height - 1));
-    const double density = size.getArea() / calcConstrainedArea(call.northWest, call.southEast);
+    const GroundExtent pixel{std::abs(step.X), std::abs(step.Z)};
+    const double grain = 2 * std::min(pixel.east, pixel.north);  // finer ones can't be told apart
     for (u32 y = 0; y < size.Height && !abandoned; ++y) {
         for (u32 x = 0; x < size.Width; ++x) {
             const ChartPosition place =
                 Vector3df642ChartPosition(call.northWest, {x * step.X, 0, y * step.Z});
-            call.image->setPixel(x, y, encodeHeight(sampler.take(place, density)));
+            call.image->setPixel(x, y, encodeHeight(sampler.take(place, pixel, grain)));
         }
     }
     for (u32 y = 0; y < size.Height && !abandoned; ++y) addSlopes(*call.image, y, step);

@@ -171,17 +171,18 @@ void TerrainManager::OnMustFreeMemory() { thread_->requestMemoryRelease(); }
 
 void TerrainManager::dirtyCheck(bool force) {
     if (std::exchange(withoutProgress_, true) && !force) return;
-    if (!isTerrainDirty(terrainFolder_)) return;
-    std::cout << "Terrain dirty flag found...\n";
+    const bool isDirty = isTerrainDirty(terrainFolder_);
+    if (!isDirty && !lacksSummits(terrainFolder_)) return;
+    if (isDirty) std::cout << "Terrain dirty flag found...\n";
 
     pauseThread(true);
-    const bool complete = updateBehindProgressScreen();
+    const bool complete = updateBehindProgressScreen(isDirty);
     pauseThread(false);
     if (complete && !setTerrainDirty(terrainFolder_, false))
         writeLog("Error writing the dirty marker in " + terrainFolder_ + '\n');
 }
 
-bool TerrainManager::updateBehindProgressScreen() {
+bool TerrainManager::updateBehindProgressScreen(bool isDirty) {
     ProgressDialog progressDialog(context_);
     progressDialog.takeOverScreen();
 
@@ -190,6 +191,8 @@ bool TerrainManager::updateBehindProgressScreen() {
     display.showProgress = [&progressDialog](const std::wstring& text, double fraction) {
         return progressDialog.renderAll(text.c_str(), fraction, true);
     };
-    return TerrainUpdate(*terrainTree_, terrainFolder_, std::move(display))
-        .OnUpdate(SystemManager::getSystemMemory(), SystemManager::getCPUCoreCount());
+    TerrainUpdate update(*terrainTree_, terrainFolder_, std::move(display));
+    const std::uint64_t memoryBytes = SystemManager::getSystemMemory();
+    const int coreCount = SystemManager::getCPUCoreCount();
+    return isDirty ? update.OnUpdate(memoryBytes, coreCount) : update.addSummits(memoryBytes, coreCount);
 }

@@ -88,8 +88,8 @@ public:
     void setPauseThreadRequest(bool pause);
     bool isThreadPaused() const;
 
-    /// Recomputes the coarser levels if the folder is marked dirty, behind a progress screen that the user
-    /// can cancel. Looks only once unless it is forced.
+    /// Recomputes what is made of the leaves if the folder is marked dirty or lacks a part of it, behind a
+    /// progress screen that the user can cancel. Looks only once unless it is forced.
     void dirtyCheck(bool force);
 
     /// Has the thread drop all cached tiles and keep fewer from then on. Needs no pause and doesn't wait.
@@ -98,7 +98,7 @@ public:
 private:
     std::list<ImageCall> takeImageRequestsOfIdleCallers();
     void deliverImages();
-    bool updateBehindProgressScreen();
+    bool updateBehindProgressScreen(bool isDirty);
 
     Context& context_;
     const std::string terrainFolder_;

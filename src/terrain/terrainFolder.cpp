@@ -1,5 +1,7 @@
 #include "terrain/terrainFolder.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <stdexcept>
 
@@ -41,8 +43,16 @@ bool isTerrainDirty(const std::string& folder) {
     return convertStringTo<int>(IniFile(getMarkerPath(folder)).get("", "dirty")) != 0;
 }
 
+/// Follows the number in the marker. Earlier versions write it without, and so undo it with each change.
+constexpr char withSummits[] = " with summits";
+
 bool setTerrainDirty(const std::string& folder, bool dirty) {
     IniFile marker(getMarkerPath(folder));
-    marker.set("", "dirty", dirty ? "1" : "0");
+    marker.set("", "dirty", dirty ? "1" : std::string("0") + withSummits);
     return marker.save(getMarkerPath(folder));
+}
+
+bool lacksSummits(const std::string& folder) {
+    return !IniFile(getMarkerPath(folder)).get("", "dirty").ends_with(withSummits) &&
+           access(folder.c_str(), W_OK) == 0 && !listTiles(folder).empty();
 }

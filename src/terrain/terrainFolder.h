@@ -21,3 +21,5 @@ int getLeafId(int westDeg, int southDeg);
 /// The marker says that the coarser levels don't match the leaves. TerrainManager::dirtyCheck() mends that.
 bool isTerrainDirty(const std::string& folder);
 [[nodiscard]] bool setTerrainDirty(const std::string& folder, bool dirty);
+/// Versions of the program that computed no highest points have finished the folder, and it can be written.
+bool lacksSummits(const std::string& folder);

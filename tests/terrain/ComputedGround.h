@@ -12,5 +12,10 @@ struct ComputedGround : ITerrainNode {
         return std::isinf(height) && unavailableAsZero ? 0 : height;
     }
 
+    float getHighest(const ChartPosition& middle, const GroundExtent& extent, double grain) override {
+        return computeHighest ? computeHighest(middle, extent, grain) : compute(middle, 0);
+    }
+
     std::function<float(ChartPosition, double density)> compute = [](ChartPosition, double) { return 100; };
+    std::function<float(ChartPosition, GroundExtent, double grain)> computeHighest;
 };

@@ -3,6 +3,7 @@
 #include <semaphore>
 
 #include "foundation/clock.h"
+#include "foundation/files/files.h"
 #include "panels/IPanelFactory.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Position_Data.h"
@@ -190,6 +191,21 @@ TEST_F(TerrainInProgram, HandsOverInOrderWhatWasAskedLast) {
     terrain.deleteTerrainImageRequestsFromCaller(listener);
     EXPECT_THAT(notes, testing::Not(testing::Contains("image 200")));
     panels.unload();
+}
+
+TEST_F(TerrainInProgram, AddsTheSummitsThatEarlierVersionsDidNotCompute) {
+    addTerrain(terrain, 8, 47, [](ChartPosition) { return 1000; });
+    const std::string& folder = terrain.getTerrainPath();
+    EXPECT_TRUE(setTerrainDirty(folder, false));
+    EXPECT_FALSE(lacksSummits(folder));
+    writeBytes(folder + "dirty.ini", "dirty = 0\n");
+    EXPECT_TRUE(lacksSummits(folder));
+    const std::string level = readBytes(folder + "27859.terr");
+
+    terrain.dirtyCheck(true);
+    EXPECT_FALSE(lacksSummits(folder));
+    EXPECT_TRUE(fileExist(getSummitsPath(folder, 27859)));
+    EXPECT_TRUE(readBytes(folder + "27859.terr") == level);
 }
 
 TEST(TerrainAtStart, IsFinishedAndGivesTheHeightAboveGround) {

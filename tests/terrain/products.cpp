@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "foundation/geo/geodesy.h"
 #include "terrain/ComputedGround.h"
 #include "terrain/ImageCall.h"
@@ -47,15 +49,9 @@ protected:
 }  // namespace
 
 TEST_F(TerrainProducts, NearMeshIsDenserAtItsCentreAndDrawsInwards) {
-    double highestDensity = 0;
-    ground.compute = [&](ChartPosition, double density) {
-        highestDensity = std::max(highestDensity, density);
-        return 100;
-    };
     ASSERT_TRUE(builder.buildNearMesh(mesh, home, 500));
     EXPECT_EQ(std::tie(mesh.undefined, mesh.minHeight, mesh.averageHeight, mesh.maxHeight, mesh.center),
               std::tuple(false, 100., 100., 101., home));
-    EXPECT_NEAR(highestDensity, 143.5, 0.1);
     EXPECT_NEAR(getVertex(90 * 181 + 91).Pos.X, 63.67, 0.01);
     EXPECT_NEAR(getVertex(90 * 181 + 135).Pos.X, 3529.7, 0.1);
     EXPECT_EQ(getVertex(90 * 181 + 180).Pos, core::vector3df(10000, 100, 0));
@@ -98,17 +94,18 @@ TEST_F(TerrainProducts, NearMeshLeadsTheAircraftOverAGridThatStays) {
 }
 
 TEST_F(TerrainProducts, WideMeshIsRingsWithASkirt) {
-    ground.compute = [](ChartPosition, double density) { return density; };
+    ground.computeHighest = [](ChartPosition, GroundExtent, double grain) { return grain; };
     ASSERT_TRUE(builder.buildWideMesh(mesh, home));
     ASSERT_EQ(getBuffer().getVertexCount(), 32660u);
     ASSERT_EQ(getBuffer().getIndexCount(), 194580u);
-    EXPECT_EQ(mesh.minHeight, 2);
-    EXPECT_NEAR(mesh.maxHeight, 53.6122, 0.0001);
-    EXPECT_TRUE(getVertex(0).Pos.equals({0, 2 - 51.6122f, 5000}, 0.001f));
+    EXPECT_NEAR(mesh.minHeight, 136.574, 0.001);
+    EXPECT_NEAR(mesh.maxHeight, 6103.343, 0.001);
+    EXPECT_TRUE(getVertex(0).Pos.equals({0, 136.574f - 5966.769f, 5000}, 0.01f));
     EXPECT_GT(getVertex(1).Pos.X, 0) << "clockwise";
     EXPECT_NEAR(getTriangle(0).pointA.Z, 223000, 500);
     EXPECT_GT(getTriangle(0).getNormal().Y, 0);
 
+    ground.computeHighest = nullptr;
     tiltGround();
     EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 4390)));
     ASSERT_TRUE(builder.buildWideMesh(mesh, move(0, 4410)));
@@ -119,6 +116,55 @@ TEST_F(TerrainProducts, WideMeshIsRingsWithASkirt) {
     EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 9400)));
     EXPECT_FALSE(builder.buildWideMesh(mesh, move(0, 2520)));
     EXPECT_TRUE(builder.buildWideMesh(mesh, move(0, 2500))) << "or its hole would show after turning back";
+}
+
+TEST_F(TerrainProducts, MeshesShowEverySummitWhereverItStands) {
+    struct Needle {
+        core::vector3df place;
+        float height;
+    };
+    std::vector<Needle> needles;
+    ground.computeHighest = [&](ChartPosition middle, GroundExtent extent, double) {
+        const core::vector3df place = ChartPosition2Vector3df(home, middle);
+        float highest = 100;
+        for (const Needle& needle : needles)
+            if (std::abs(needle.place.X - place.X) <= extent.east / 2 &&
+                std::abs(needle.place.Z - place.Z) <= extent.north / 2)
+                highest = std::max(highest, needle.height);
+        return highest;
+    };
+    const auto isDrawn = [&](const Needle& needle) {
+        const float nearby = 50 + needle.place.getLength() / 40;
+        const auto& vertices = getBuffer().Vertices;
+        return std::any_of(vertices.const_pointer(), vertices.const_pointer() + vertices.size(),
+                           [&](const video::S3DVertex& vertex) {
+                               const core::vector3df way = vertex.Pos - needle.place;
+                               return vertex.Pos.Y == needle.height && std::hypot(way.X, way.Z) < nearby;
+                           });
+    };
+    std::mt19937 random(1);
+    const auto addNeedles = [&](double nearest, double farthest) {
+        needles.clear();
+        for (int i = 0; i < 40; ++i) {  // never two in a cell
+            const double angle = 0.15 * i, radius = std::uniform_real_distribution(nearest, farthest)(random);
+            needles.push_back(
+                {{f32(radius * std::sin(angle)), 0, f32(radius * std::cos(angle))}, 1000.f + i});
+        }
+    };
+    addNeedles(1100, 9900);
+    ASSERT_TRUE(builder.buildNearMesh(mesh, home, 3000));
+    for (const Needle& needle : needles) EXPECT_TRUE(isDrawn(needle)) << needle.place.getLength();
+    mesh = {};
+    addNeedles(5200, 220000);
+    ASSERT_TRUE(builder.buildWideMesh(mesh, home));
+    for (const Needle& needle : needles) EXPECT_TRUE(isDrawn(needle)) << needle.place.getLength();
+
+    mesh = {};
+    needles = {{{30, 0, 30}, 2000}};
+    builder.forgetBuilds();
+    ASSERT_TRUE(builder.buildNearMesh(mesh, home, 3000));
+    EXPECT_FALSE(isDrawn(needles[0])) << "the ground below the aircraft stays as it is";
+    EXPECT_EQ(mesh.maxHeight, 2000) << "and yet he is told to fly above";
 }
 
 TEST_F(TerrainProducts, ImageHoldsHeightsAndSlopes) {
@@ -142,8 +188,10 @@ TEST_F(TerrainProducts, ImageHoldsHeightsAndSlopes) {
 
     EXPECT_EQ(getResult(fill({1, 3}).first), std::tuple(true, 40000, 0, -40000));
     EXPECT_EQ(getResult(fill({5, 3}, video::ECF_R8G8B8).first), std::tuple(true, 0, 0, 0));
-    ground.compute = [](ChartPosition, double density) {
-        EXPECT_NEAR(density, 15 / 4.0, 0.01);
+    ground.computeHighest = [](ChartPosition, GroundExtent pixel, double grain) {
+        EXPECT_NEAR(pixel.east, 500, 0.1);
+        EXPECT_NEAR(pixel.north, 1000, 0.1);
+        EXPECT_NEAR(grain, 1000, 0.2) << "two pixels";
         return INFINITY;
     };
     const auto [empty, flat] = fill({5, 3});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/files/Logger.h"
+#include "foundation/geo/geodesy.h"
 #include "support/corruption.h"
 #include "terrain/TerrainTree.h"
 #include "terrain/terrainFolder.h"
@@ -104,6 +105,57 @@ TEST_F(Tiles, ShowTheirSamplesInATestImage) {
     EXPECT_EQ(image->getPixel(0, 1200).color, 0xff000000);
     EXPECT_EQ(image->getPixel(1200, 1200).color, 0xffff0000);
     EXPECT_EQ(root.calculateTestImage(*device->getVideoDriver())->getPixel(1, 0).color, 0xffff0000);
+}
+
+TEST_F(Tiles, TellTheHighestGroundInABox) {
+    MMData data = makeFlat(100);
+    data.at(600, 600) = 900, data.at(600, 1200) = 300, data.at(0, 0) = 400;
+    for (int row = 900; row < 1000; ++row)
+        for (int column = 900; column < 1000; ++column) data.at(row, column) = voidHeight;
+    data.at(950, 950) = 50;
+    write(leaf, data);
+    write(find(9, 48, 10, 47), makeFlat(200));
+    write(find(0, 48, 1, 47), makeFlat(-20));
+    MMData west = makeFlat(-30);
+    west.at(600, 1190) = 7;
+    write(find(359, 48, 360, 47), west);
+
+    constexpr double step = metresPerDegree / tileSteps;  // to the next row
+    const struct {
+        double column, row, east, north;  // where it is in samples of the leaf, and its sides in rows
+        float height;
+        const char* what;
+    } cases[] = {{600, 600, 0, 0, 900, "the ground itself"},
+                 {600, 600.5, 0, 0, 500, "between two samples"},
+                 {600, 603, 2, 7, 900, "a summit inside"},
+                 {600, 603, 2, 5, 500, "on the way up to it"},
+                 {600, 603, 2, 3.9, 100, "beside it"},
+                 {590, 603, 20, 7, 900, "columns stand closer than rows"},
+                 {1199, 600, 10, 10, 300, "two tiles"},
+                 {1199, 800, 10, 10, 200, "two tiles"},
+                 {600, 600, 1190, 1190, 900, "nearly all of a tile"},
+                 {950, 950, 5, 5, 50, "the only height"},
+                 {900, 950, 5, 5, 100, "the edge of a void"},
+                 {0, 0, 5, 5, 400, "and none beyond the corner"},
+                 {-9600, 600, 50, 5, 7, "across 0 degrees"},
+                 {-9600 + 1200 * 360., 600, 50, 5, 7, "across 360 degrees"},
+                 {-9590, 600, 50, 5, 7, "from the east of it"},
+                 {-9590, 600, 5, 5, -20, "east of it"}};
+    for (const auto& [column, row, east, north, height, what] : cases) {
+        const ChartPosition middle{8 + column / 1200, 48 - row / 1200};
+        EXPECT_NEAR(root.getHighest(middle, {east * step, north * step}, 0), height, 1) << what;
+    }
+    for (const ChartPosition nowhere : {ChartPosition{8.5, 48.5}, ChartPosition{NAN, 47.5}})
+        EXPECT_TRUE(std::isinf(root.getHighest(nowhere, {100, 100}, 0)));
+
+    write(find(8, 48, 10, 47), makeFlat(77));
+    root.resetLoadable();
+    cache.clear();
+    EXPECT_EQ(root.getHighest({8.5, 47.5}, {1000, 1000}, 1000), 77) << "without summits, the coarser level";
+    EXPECT_EQ(root.getHighest({8 + 930 / 1200., 48 - 930 / 1200.}, {100, 100}, 0), 77) << "for voids, too";
+    writeBytes(getPath(leaf), "damaged");
+    cache.clear();
+    EXPECT_EQ(root.getHighest({8.5, 47.5}, {100, 100}, 0), 77) << "and for a damaged tile";
 }
 
 TEST_F(Tiles, AreALengthAndAZlibStreamOfLittleEndianHeights) {

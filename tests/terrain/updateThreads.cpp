@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/files/Logger.h"
+#include "foundation/geo/geodesy.h"
 #include "terrain/TerrainTree.h"
 #include "terrain/terrainFolder.h"
 #include "terrain/update/TerrainUpdate.h"
@@ -64,6 +65,39 @@ TEST_F(Levels, AreMeansWithTheirNeighboursBordersWhateverTheThreads) {
     for (const auto& file : fs::directory_iterator(folder.path()))
         EXPECT_TRUE(readBytes(file.path()) == readBytes(alone.folder.path() / file.path().filename()))
             << file;
+}
+
+TEST_F(Levels, KeepEverySummitForWideAreas) {
+    MMData data = makeFlat(100);
+    data.at(333, 777) = 4000;
+    write(find(8, 48, 9, 47), data);
+    write(find(6, 47, 7, 46), makeFlat(-5));
+    const auto getHighest = [this](ChartPosition middle, double side) {
+        return root.getHighest(middle, {side, side}, side);
+    };
+    const ChartPosition summit{8 + 777 / 1200., 48 - 333 / 1200.};
+    for (const bool isOld : {false, true}) {
+        if (isOld) {  // as earlier versions of the program leave a folder
+            for (const int id : listTiles(folder.path())) fs::remove(getSummitsPath(folder.path(), id));
+            cache.clear();
+            EXPECT_LT(getHighest(summit, 30000), 1000);
+            ASSERT_TRUE(TerrainUpdate(root, folder.path()).addSummits(muchMemory, 8));
+        } else {
+            ASSERT_TRUE(update());
+        }
+        cache.clear();
+        for (const double side : {10., 700., 1500., 3000., 6000., 30000., 200000.})
+            EXPECT_EQ(getHighest(summit, side), 4000) << side;
+        for (const double side : {700., 1500., 3000.})
+            EXPECT_EQ(getHighest({summit.longitude - 5 * side / metresPerDegree, summit.latitude}, side), 100)
+                << side;
+        EXPECT_EQ(getHighest({6.5, 46.5}, 3000), -5);
+    }
+
+    fs::remove(getPath(find(8, 48, 9, 47)));
+    ASSERT_TRUE(update());
+    cache.clear();
+    EXPECT_EQ(getHighest(summit, 6000), 0);
 }
 
 TEST_F(Levels, RepeatLongitude0At360) {

@@ -15,5 +15,5 @@ struct TerrainMesh {
     bool undefined = true;  // no vertex has a height; those without one lie at 0
     double minHeight = 0;
     double averageHeight = 0;
-    double maxHeight = 0;  // at least 1, and at least 1 above the minimum
+    double maxHeight = 0;  // at least 1, and at least 1 above the minimum; the near mesh's is exact
 };

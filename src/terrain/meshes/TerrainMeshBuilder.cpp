@@ -71,6 +71,9 @@ bool TerrainMeshBuilder::buildNearMesh(TerrainMesh& target, const ChartPosition&
     HeightSampler sampler(terrain_);
     fillNearTerrainMesh(buffer, sampleAmount_, target.center, sampler, grid_);
     finish(target, sampler, nearTerrainRange);
+    // The safe altitude rests on it, so no summit may hide between the vertices.
+    const float summit = terrain_.getHighest(target.center, {2 * nearTerrainRange, 2 * nearTerrainRange}, 0);
+    if (!std::isinf(summit)) target.maxHeight = std::max<double>(target.maxHeight, summit);
     return true;
 }
 

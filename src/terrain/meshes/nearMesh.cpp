@@ -39,10 +39,22 @@ Vector warp(const Vector& place) {
     return margin < warped && warped < 1 - margin ? place * (warped / radius) : place;
 }
 
-/// Vertices per km² at that distance from the centre.
-double calcDensity(double radius, int sampleAmount) {
-    const double half = sampleAmount / 2.0;
-    return half * half * std::exp(-radius / (2 * sigma)) / (200 * sigma * thinning);
+/// The cell of a vertex reaches half way to its neighbours; this is the box around it. Below the aircraft it
+/// shrinks to nothing: there the ground must lie as it is, or the eye would sink into it on an airfield.
+GroundExtent getCell(const scene::SMeshBuffer& buffer, int row, int column, int sampleAmount) {
+    constexpr float groundBelow = 500, fullCells = 1000;  // metres from the centre
+    const core::vector3df place = buffer.Vertices[row * sampleAmount + column].Pos;
+    const float share =
+        std::clamp((std::hypot(place.X, place.Z) - groundBelow) / (fullCells - groundBelow), 0.f, 1.f);
+    GroundExtent cell;
+    for (int r = std::max(row - 1, 0); r <= std::min(row + 1, sampleAmount - 1); ++r) {
+        for (int c = std::max(column - 1, 0); c <= std::min(column + 1, sampleAmount - 1); ++c) {
+            const core::vector3df way = buffer.Vertices[r * sampleAmount + c].Pos - place;
+            cell.east = std::max<double>(cell.east, share * std::abs(way.X));
+            cell.north = std::max<double>(cell.north, share * std::abs(way.Z));
+        }
+    }
+    return cell;
 }
 
 /// The mean of the up to four triangles between a vertex and its neighbours.
@@ -97,11 +109,14 @@ void fillNearTerrainMesh(scene::SMeshBuffer& buffer, int sampleAmount, const Cha
     const int count = sampleAmount * sampleAmount;
     for (int i = 0; i < count; ++i) {
         const Vector place = warp(getEvenPlace(i / sampleAmount, i % sampleAmount, sampleAmount));
-        const Vector metres = place * nearTerrainRange;
-        const ChartPosition position = Vector3df642ChartPosition(center, metres);
-        const float height = sampler.take(position, calcDensity(place.getLength(), sampleAmount));
-        buffer.Vertices[i].Pos = {f32(metres.X), height, f32(metres.Z)};
-        buffer.Vertices[i].TCoords = grid.getTextureCoordinates(position);
+        buffer.Vertices[i].Pos = {f32(place.X * nearTerrainRange), 0, f32(place.Z * nearTerrainRange)};
+    }
+    for (int i = 0; i < count; ++i) {
+        video::S3DVertex& vertex = buffer.Vertices[i];
+        const ChartPosition position = Vector3df2ChartPosition(center, vertex.Pos);
+        vertex.Pos.Y =
+            sampler.take(position, getCell(buffer, i / sampleAmount, i % sampleAmount, sampleAmount), 0);
+        vertex.TCoords = grid.getTextureCoordinates(position);
     }
     for (int i = 0; i < count; ++i)
         buffer.Vertices[i].Normal = calcNormal(buffer, i / sampleAmount, i % sampleAmount, sampleAmount);

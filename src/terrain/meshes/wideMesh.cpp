@@ -19,11 +19,9 @@ constexpr double growth = 1.0273147992630516;
 
 double getRadius(int ring) { return innerRadius * std::pow(growth, ring); }
 
-/// Vertices per km², but enough for the mountains to keep their shape.
-double calcDensity(int ring) {
-    constexpr double lowestDensity = 2;
-    const double spacingKm = getRadius(ring) * (growth - 1) / 1000;
-    return std::max(1 / (spacingKm * spacingKm), lowestDensity);
+/// Of the box around a square cell that is turned by the angle.
+double getBoxSide(double cellSide, double angle) {
+    return cellSide * (std::abs(std::sin(angle)) + std::abs(std::cos(angle)));
 }
 
 }  // namespace
@@ -52,11 +50,12 @@ void createWideTerrainMesh(scene::SMeshBuffer& buffer) {
 void fillWideTerrainMesh(scene::SMeshBuffer& buffer, const ChartPosition& center, HeightSampler& sampler,
                          const TextureGrid& grid, const scene::IMeshManipulator& manipulator) {
     for (int ring = 0; ring < ringCount; ++ring) {
-        const double density = calcDensity(ring);
+        const double spacing = getRadius(ring) * (growth - 1);
         for (int i = 0; i < ringVertices; ++i) {
+            const double side = getBoxSide(spacing, i * stepRadians);
             video::S3DVertex& vertex = buffer.Vertices[ring * ringVertices + i];
             const ChartPosition position = Vector3df2ChartPosition(center, vertex.Pos);
-            vertex.Pos.Y = sampler.take(position, density);
+            vertex.Pos.Y = sampler.take(position, {side, side}, spacing);
             vertex.TCoords = grid.getTextureCoordinates(position);
         }
     }

@@ -15,6 +15,11 @@ using HeightGrid = std::array<std::int16_t, std::size_t{tileSide} * tileSide>;
 /// A sample without a measurement.
 inline constexpr std::int16_t voidHeight = -32768;
 
+/// The highest ground in each of the even cells of a node: voidHeight where nothing is known. Rows from the
+/// north, each from the west.
+inline constexpr int summitSide = 240;
+using SummitGrid = std::array<std::int16_t, std::size_t{summitSide} * summitSide>;
+
 /// The grid of one node of the terrain tree.
 struct MMData {
     std::int16_t& at(int row, int column) { return (*heights)[row * tileSide + column]; }

@@ -7,6 +7,7 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "terrain/tiles/TileCache.h"
+#include "terrain/tiles/findHighest.h"
 #include "terrain/tiles/ocean.h"
 #include "terrain/tiles/tileFiles.h"
 
@@ -136,6 +137,90 @@ std::int16_t MMTerrainNode::hlp_getHeight(const ChartPosition& position, double 
     const float x = toSteps(position.longitude, nwEdge_.longitude, seEdge_.longitude);
     const float y = toSteps(position.latitude, nwEdge_.latitude, seEdge_.latitude);
     return interpolate ? interpolateSamples(data, x, y) : getNearestSample(data, x, y);
+}
+
+float MMTerrainNode::getHighest(const ChartPosition& middle, const GroundExtent& extent, double grain) {
+    if (isAllOcean(id_)) return 0;
+    if (!std::isfinite(middle.longitude) || !std::isfinite(middle.latitude))
+        return std::numeric_limits<float>::infinity();
+    const double longitude = Angle0to360(middle.longitude), latitude = Latitudinize(middle.latitude);
+    const double metresPerLon = metresPerDegree * std::cos(latitude / degreesPerRadian);
+    const double east = std::min(extent.east / 2 / metresPerLon, 180.0),
+                 north = extent.north / 2 / metresPerDegree;
+    Area area{longitude - east, latitude + north,     longitude + east,
+              latitude - north, grain / metresPerLon, grain / metresPerDegree};
+    std::int16_t highest = findNodeAround(area).hlp_getHighest(area);
+    if (area.west < 0 || area.east > 360) {
+        const double turn = area.west < 0 ? 360 : -360;
+        area.west += turn, area.east += turn;
+        highest = std::max(highest, hlp_getHighest(area));
+    }
+    if (highest == noGrid) return std::numeric_limits<float>::infinity();
+    return highest == voidHeight ? 0 : highest;
+}
+
+/// The node's cells of highest points are no larger than the grain, or it has no finer data below.
+bool MMTerrainNode::suits(const Area& area) const {
+    return isLeaf() || (seEdge_.longitude - nwEdge_.longitude <= summitSide * area.grainLon &&
+                        nwEdge_.latitude - seEdge_.latitude <= summitSide * area.grainLat);
+}
+
+/// The lowest node that holds the whole area and isn't a leaf.
+MMTerrainNode& MMTerrainNode::findNodeAround(const Area& area) {
+    const auto endsAt = [&area](const MMTerrainNode& node) {
+        return node.splits_.size() <= 1 || node.suits(area);
+    };
+    const auto [last, parent] = lastAsked_;
+    if (last && last->contains({area.west, area.north}) && last->contains({area.east, area.south}) &&
+        endsAt(*last) && !endsAt(*parent))
+        return *last;
+    MMTerrainNode* node = this;
+    while (!endsAt(*node)) {
+        const ChildRange range = node->findChildren(area);
+        if (range.firstRow != range.lastRow || range.firstColumn != range.lastColumn) break;
+        lastAsked_ = {&node->getChild(range.firstRow, range.firstColumn), node};
+        node = lastAsked_.node;
+    }
+    return *node;
+}
+
+MMTerrainNode::ChildRange MMTerrainNode::findChildren(const Area& area) const {
+    const Split split = getSplit();
+    const double columnsPerDeg = split.columns / (seEdge_.longitude - nwEdge_.longitude),
+                 rowsPerDeg = split.rows / (nwEdge_.latitude - seEdge_.latitude);
+    const auto toIndex = [](double place, int count) {
+        return std::clamp(static_cast<int>(place), 0, count - 1);
+    };
+    return {toIndex((nwEdge_.latitude - area.north) * rowsPerDeg, split.rows),
+            toIndex((nwEdge_.latitude - area.south) * rowsPerDeg, split.rows),
+            toIndex((area.west - nwEdge_.longitude) * columnsPerDeg, split.columns),
+            toIndex((area.east - nwEdge_.longitude) * columnsPerDeg, split.columns)};
+}
+
+/// Where leaves are damaged or void, their parent's grids stand in.
+std::int16_t MMTerrainNode::hlp_getHighest(const Area& area) {
+    if (suits(area)) return findInOwnGrid(area);
+    const ChildRange range = findChildren(area);
+    std::int16_t highest = voidHeight;
+    for (int row = range.firstRow; row <= range.lastRow; ++row)
+        for (int column = range.firstColumn; column <= range.lastColumn; ++column)
+            highest = std::max(highest, getChild(row, column).hlp_getHighest(area));
+    const bool isKnown = highest != voidHeight && highest != noGrid;
+    return isKnown || !getChild(0).isLeaf() ? highest : findInOwnGrid(area);
+}
+
+std::int16_t MMTerrainNode::findInOwnGrid(const Area& area) {
+    const double perWidth = 1 / (seEdge_.longitude - nwEdge_.longitude),
+                 perHeight = 1 / (nwEdge_.latitude - seEdge_.latitude);
+    const auto findIn = [&](const HeightField& field) {
+        return findHighest(
+            field, (area.west - nwEdge_.longitude) * perWidth, (nwEdge_.latitude - area.north) * perHeight,
+            (area.east - nwEdge_.longitude) * perWidth, (nwEdge_.latitude - area.south) * perHeight);
+    };
+    if (const SummitGrid* const summits = cache_.requestSummits(*this))
+        return findIn({*summits, summitSide, -0.5f});
+    const MMData& data = cache_.requestCachedTerrainData(*this);
+    return data.heights ? findIn({*data.heights, tileSide, 0}) : noGrid;
 }
 
 // Children

@@ -37,6 +37,7 @@ public:
 
     float getHeight(const ChartPosition& position, double requiredDensity, bool interpolate,
                     bool unavailableAsZero) override;
+    float getHighest(const ChartPosition& middle, const GroundExtent& extent, double grain) override;
     /// The same as the grids have it, at sea too: it may be voidHeight or noGrid.
     std::int16_t getRawHeight(const ChartPosition& position, double requiredDensity, bool interpolate);
     /// For debugging, a pixel for each sample: the height above the sea in green (high byte) and blue, red
@@ -77,10 +78,27 @@ public:
     void resetLoadable();
 
 private:
+    /// In degrees.
+    struct Area {
+        double west, north, east, south;
+        double grainLon, grainLat;
+    };
+    struct ChildRange {
+        int firstRow, lastRow, firstColumn, lastColumn;
+    };
+    struct Asked {
+        MMTerrainNode *node, *parent;
+    };
+
     const std::vector<std::unique_ptr<MMTerrainNode>>& getChildren();
     void makeChildren();
     bool contains(const ChartPosition& position) const;
     std::int16_t hlp_getHeight(const ChartPosition& position, double requiredDensity, bool interpolate);
+    bool suits(const Area& area) const;
+    ChildRange findChildren(const Area& area) const;
+    MMTerrainNode& findNodeAround(const Area& area);
+    std::int16_t hlp_getHighest(const Area& area);
+    std::int16_t findInOwnGrid(const Area& area);
 
     TileCache& cache_;
     const ChartPosition nwEdge_, seEdge_;  // off whole degrees by rounding
@@ -88,6 +106,8 @@ private:
     const int id_;
     const double density_;
     std::atomic<bool> loadable_ = true;
+
+    Asked lastAsked_{};  // below this one: the next area mostly lies there, too
 
     std::once_flag childrenMade_;
     std::vector<std::unique_ptr<MMTerrainNode>> children_;

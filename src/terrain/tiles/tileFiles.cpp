@@ -25,6 +25,10 @@ static std::string getTileName(int id) { return std::to_string(id) + ".terr"; }
 
 std::string getTilePath(const std::string& folder, int id) { return fs::path(folder) / getTileName(id); }
 
+std::string getSummitsPath(const std::string& folder, int id) {
+    return fs::path(folder) / (std::to_string(id) + ".summits");
+}
+
 std::vector<int> listTiles(const std::string& folder) {
     std::vector<int> ids;
     const auto addTile = [&ids](const std::string& path) {
@@ -45,10 +49,10 @@ static bool endsWithChecksum(std::istream& file, std::span<const std::uint8_t> i
            adler32_z(1, inflated.data(), inflated.size());
 }
 
-TileState readTile(const std::string& path, HeightGrid& heights) {
+TileState readTile(const std::string& path, std::span<std::int16_t> heights) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return TileState::Missing;
-    const std::span bytes(reinterpret_cast<std::uint8_t*>(heights.data()), sizeof heights);
+    const std::span bytes(reinterpret_cast<std::uint8_t*>(heights.data()), heights.size_bytes());
     int announced = 0;
     if (compressedFileToBuffer(file, announced, bytes) == bytes.size() && endsWithChecksum(file, bytes))
         return TileState::Loaded;
@@ -62,9 +66,9 @@ static bool writeFile(const std::string& path, std::string_view bytes) {
     return false;
 }
 
-bool writeTile(const std::string& path, const HeightGrid& heights) {
+bool writeTile(const std::string& path, std::span<const std::int16_t> heights) {
     std::ostringstream file;
-    const std::span bytes(reinterpret_cast<const std::uint8_t*>(heights.data()), sizeof heights);
+    const std::span bytes(reinterpret_cast<const std::uint8_t*>(heights.data()), heights.size_bytes());
     if (compressBufferToFile(file, bytes) == 0 && file) return writeFile(path, file.view());
     writeLog("Error compressing: " + path + '\n');
     return false;

@@ -12,6 +12,7 @@
 #include "terrain/update/Workers.h"
 #include "terrain/update/borders.h"
 #include "terrain/update/levels.h"
+#include "terrain/update/summits.h"
 
 using std::to_string;
 
@@ -71,7 +72,15 @@ bool TerrainUpdate::OnUpdate(std::uint64_t memoryBytes, int coreCount) {
     display_.showState(finalizing);
     if (!updateCancelled_)
         synchronize0Longitude(root_, store_, [&](double done) { return showProgress(finalizing, done); });
+    if (!updateCancelled_) recalculateSummits(pool, budget.maxSyncThreadCount);
     return !updateCancelled_ && indexWritten && !store_.hasFailed();
+}
+
+bool TerrainUpdate::addSummits(std::uint64_t memoryBytes, int coreCount) {
+    const int maxThreadCount = ThreadBudget(root_, memoryBytes, coreCount).maxSyncThreadCount;
+    ThreadPool pool(maxThreadCount);
+    recalculateSummits(pool, maxThreadCount);
+    return !updateCancelled_ && !store_.hasFailed();
 }
 
 std::vector<int> TerrainUpdate::recalculateMipMapLevels(ThreadPool& pool, int maxThreadCount) {
@@ -88,6 +97,14 @@ void TerrainUpdate::synchronizeWithNeighborsAndSave(ThreadPool& pool, int maxThr
     Workers workers(pool, maxThreadCount);
     workers.run([&] { synchronizeBorders(root_, store_, workers); });
     showProgressUntilEnd(workers, {"syncNodesProcessed: ", " syncThreadCount: ", L"TerrainUpdate::BORDERS"});
+}
+
+void TerrainUpdate::recalculateSummits(ThreadPool& pool, int maxThreadCount) {
+    store_.list();
+    store_.removeSummits();
+    Workers workers(pool, maxThreadCount);
+    workers.run([&] { calculateSummits(root_, store_, workers); });
+    showProgressUntilEnd(workers, {"nodeCounter: ", ", threadCounter: ", L"TerrainUpdate::LEVELS"});
 }
 
 /// After a cancel it still waits: the workers finish the tiles that they are saving.

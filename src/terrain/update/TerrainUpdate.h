@@ -34,6 +34,8 @@ public:
 
     /// False when it was cancelled or a file couldn't be written. The tiles written so far stay.
     [[nodiscard]] bool OnUpdate(std::uint64_t memoryBytes, int coreCount);
+    /// Only computes the highest points, for a folder whose inner tiles are good.
+    [[nodiscard]] bool addSummits(std::uint64_t memoryBytes, int coreCount);
 
 private:
     /// What stands before and behind the two numbers that a step reports.
@@ -41,6 +43,7 @@ private:
 
     std::vector<int> recalculateMipMapLevels(ThreadPool& pool, int maxThreadCount);
     void synchronizeWithNeighborsAndSave(ThreadPool& pool, int maxThreadCount);
+    void recalculateSummits(ThreadPool& pool, int maxThreadCount);
     void showProgressUntilEnd(Workers& workers, const Wording& wording);
     bool showProgress(const std::wstring& text, double fraction);
 

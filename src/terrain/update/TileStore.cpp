@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "foundation/files/files.h"
 #include "terrain/tiles/MMTerrainNode.h"
 #include "terrain/tiles/tileFiles.h"
 
@@ -30,6 +31,19 @@ bool TileStore::save(const MMTerrainNode& node, const MMData& data) {
     const bool saved = node.saveCorrespondingData(folder_, data);
     if (!saved) failed_ = true;
     return saved;
+}
+
+void TileStore::saveSummits(const MMTerrainNode& node, const SummitGrid& summits) {
+    if (!writeTile(getSummitsPath(folder_, node.getId()), summits)) failed_ = true;
+}
+
+void TileStore::removeSummits() const {
+    runForAllFiles(
+        folder_,
+        [](const std::string& path) {
+            if (path.ends_with(".summits")) std::remove(path.c_str());
+        },
+        false);
 }
 
 void TileStore::remove(const MMTerrainNode& node) const {

@@ -29,6 +29,9 @@ public:
 
     bool save(const MMTerrainNode& node, const MMData& data);
     void remove(const MMTerrainNode& node) const;
+    void saveSummits(const MMTerrainNode& node, const SummitGrid& summits);
+    /// Those of all nodes.
+    void removeSummits() const;
     bool hasFailed() const { return failed_; }
 
 private:

@@ -1,11 +1,8 @@
 #include "terrain/update/levels.h"
 
 #include <cmath>
-#include <future>
 
-#include "terrain/tiles/MMTerrainNode.h"
-#include "terrain/update/TileStore.h"
-#include "terrain/update/Workers.h"
+#include "terrain/update/children.h"
 
 namespace {
 
@@ -13,7 +10,6 @@ struct Level {
     MMData data;
     std::vector<int> writtenIds = {};  // of the whole subtree
 };
-using MipMapTask = std::packaged_task<Level()>;
 
 /// Voids count as 0.
 std::int16_t calcMean(const MMData& data, int firstRow, int firstColumn, MMTerrainNode::Split size) {
@@ -35,30 +31,10 @@ void shrinkIntoParent(const MMData& child, int childIndex, MMTerrainNode::Split 
 
 Level hlp_recalculateMipMapLevels(MMTerrainNode& node, TileStore& store, Workers& workers);
 
-/// The last child is always this thread's, which would only wait otherwise. A child without any tile has no
-/// future, and none has after a cancel.
-std::vector<std::future<Level>> startChildren(MMTerrainNode& node, TileStore& store, Workers& workers) {
-    std::vector<std::future<Level>> results(node.getChildrenCount());
-    for (int i = 0; i < node.getChildrenCount() && !workers.isCancelled(); ++i) {
-        MMTerrainNode& child = node.getChild(i);
-        if (!store.hasTilesBelow(child)) {
-            workers.countNodes(1 + child.countChildren());
-            continue;
-        }
-        const auto task = std::make_shared<MipMapTask>(
-            [&child, &store, &workers] { return hlp_recalculateMipMapLevels(child, store, workers); });
-        results[i] = task->get_future();
-        if (i + 1 < node.getChildrenCount())
-            workers.run([task] { (*task)(); });
-        else
-            (*task)();
-    }
-    return results;
-}
-
 Level calculateInnerNode(MMTerrainNode& node, TileStore& store, Workers& workers) {
     Level level;
-    std::vector<std::future<Level>> children = startChildren(node, store, workers);
+    std::vector<std::future<Level>> children =
+        startChildren(node, store, workers, hlp_recalculateMipMapLevels);
     for (int i = 0; i < node.getChildrenCount(); ++i) {
         if (!children[i].valid()) continue;
         Level child = children[i].get();
