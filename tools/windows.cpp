@@ -174,7 +174,8 @@ public:
         for (const char* name :
              {"data/preferences.ini", "data/builtInConfig.ini", "data/Packages", ".Aurilon"})
             fs::remove_all(home.path(name));
-        fs::create_directory(home.path(".Aurilon"));
+        for (const char* kind : {"Images", "Terrain", "ChartData", "Logs"})
+            fs::create_directories(home.path(std::string(".Aurilon/") + kind));
     }
 
     /// Takes the pictures one after the other. Ends the process with their number, at the latest with a

@@ -142,6 +142,7 @@ void PanelManager::loadChart(bool startup, IProgressCallback& progress) {
     constexpr int cachedElements = 100000, cachedTextures = 80;
     chart_.make<ExtendedChart>(context_, startup, &progress, cachedElements, cachedTextures,
                                [this] { forgetChartElementIds(); });
+    context_.procedureManager->getRecentList().identify(*context_.chart);
 }
 
 /// They are about to name other elements.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "foundation/files/disk.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/strings.h"
@@ -60,7 +61,9 @@ bool OSMTileUpdater::fetch(const std::string& url, const std::string& path) {
         transferHTTP({.url = url, .json = {}, .maxRedirects = 3, .maxBytes = 1 << 20}, abort_);
     if (reply.status == 0) return false;
     if (reply.status != 200 || !reply.body.starts_with("\x89PNG\r\n\x1A\n")) return true;
-    if (!makePath(stripFile(path)) || !replaceFile(path, reply.body)) return false;
+    const std::string folder = stripFile(path);
+    if (!makePath(folder) || !hasRoomFor(reply.body.size(), folder) || !replaceFile(path, reply.body))
+        return false;
     ++saved_;
     return true;
 }

@@ -1,6 +1,7 @@
 #include "updates/PackageWindow.h"
 
 #include <algorithm>
+#include <cstring>
 #include <regex>
 
 #include "foundation/files/files.h"
@@ -124,13 +125,19 @@ void PackageWindow::showWayToPackages() const {
     layout_->get("bfolder").setID(hasSource ? -1 : looks::Confirmation);
 }
 
+/// Versions are dates or numbers: "2024-12-01" is newer than "2024-02-01", and "10" than "9".
+static const char* compareWithInstalled(const std::string& offered, const std::string& installed) {
+    const int order = strverscmp(offered.c_str(), installed.c_str());
+    return order == 0 ? " - installed" : order > 0 ? " - new version" : " - newer one installed";
+}
+
 std::wstring PackageWindow::describe(const Row& row) const {
     const double megabytes = std::max(row.package.bytes / 1e6, 0.1);  // "0.0" would look empty
-    const char* const state = manager_.isFetching(row.package.id)             ? " - loading"
-                              : !row.installed                                ? ""
-                              : !row.installed->isWhole                       ? " - missing"
-                              : row.installed->version == row.package.version ? " - installed"
-                                                                              : " - new version";
+    const char* const state = manager_.isFetching(row.package.id) ? " - loading"
+                              : !row.installed                    ? ""
+                              : !row.installed->isWhole
+                                  ? " - missing"
+                                  : compareWithInstalled(row.package.version, row.installed->version);
     return convertUtf8ToWString(row.package.name + " (" + roundToString(megabytes, 1) + " MB)" + state);
 }
 

@@ -53,16 +53,14 @@ static void reloadPanelsBehindWindows(Context& context) {
     for (const auto& window : windows) root.bringToFront(window.get());  // those that are still there
 }
 
-/// Names the place that `path` leads to when its disk isn't plugged in, or with an empty path any such place.
-static std::wstring describeMissingPlace(const DataLocations& locations, const std::string& path) {
-    const std::vector<std::string> places = locations.getMissingPlaces();
-    const auto leadsTo = [&path](const std::string& place) {
-        return path.empty() || path.starts_with(place);
-    };
-    const auto place = std::ranges::find_if(places, leadsTo);
-    if (place == places.end()) return {};
-    return L"The place of your data is missing:\n" + convertUtf8ToWString(*place) +
-           L"\nPlug its disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
+/// Names the data that `path` leads to when they are missing, or with an empty path all such data.
+static std::wstring describeMissingData(const DataLocations& locations, const std::string& path) {
+    std::string list;
+    for (const auto& [name, place, folder] : locations.getMissingData())
+        if (path.empty() || path.starts_with(folder)) list += name + ": " + place + "\n";
+    if (list.empty()) return {};
+    return L"These data are missing:\n" + convertUtf8ToWString(list) +
+           L"Plug their disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
 }
 
 UpdateManager::UpdateManager(Context& context)
@@ -77,7 +75,7 @@ UpdateManager::UpdateManager(Context& context)
 }
 
 void UpdateManager::checkInstalled() {
-    const std::wstring missing = describeMissingPlace(*context_.systemManager, "");
+    const std::wstring missing = describeMissingData(*context_.systemManager, "");
     if (!missing.empty()) return showMessageBox(*context_.device, missing);
     const std::vector<PackageStore::Installed> installed = store_.getInstalled();
     const bool hasData = !installed.empty() || (context_.chart && context_.chart->getVendorCount() > 0) ||
@@ -136,7 +134,7 @@ std::vector<Package> UpdateManager::getWaiting() const {
 void UpdateManager::install(const Package& package, const std::vector<Mirror>& mirrors) {
     if (mustRestartFirst() || isFetching(package.id)) return;
     const Download download{package, mirrors, store_.getIncomingFolder(package)};
-    const std::wstring missing = describeMissingPlace(*context_.systemManager, download.folder);
+    const std::wstring missing = describeMissingData(*context_.systemManager, download.folder);
     if (!missing.empty())
         return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" + missing, true);
     if (!store_.makeWayFor(package))
@@ -182,7 +180,7 @@ void UpdateManager::remove(const Package& package) {
     if (mustRestartFirst()) return;
     const std::wstring failure = convertUtf8ToWString(package.name) + L" was not removed.\n",
                        missing =
-                           describeMissingPlace(*context_.systemManager, store_.getIncomingFolder(package));
+                           describeMissingData(*context_.systemManager, store_.getIncomingFolder(package));
     if (!missing.empty()) return tell(failure + missing, true);
     const auto result = changeFiles(package.kind, [&] { return store_.remove(package); });
     if (result != PackageStore::Result::Done) tell(failure + explain(result), true);

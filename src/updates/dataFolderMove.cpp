@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
+#include "foundation/files/disk.h"
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -29,7 +30,7 @@ FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& loca
     std::error_code error;
     if (fs::equivalent(source, to + kind, error)) return {"They are there already."};
     if (locations.hasMoved(kind)) return {"They have just been moved. Please restart Aurilon first."};
-    if (options.usesWhatIsThere || !fs::is_directory(source, error))
+    if (options.usesWhatIsThere || !isThere(source))
         return {completeMove(locations, kind, to, "", false) ? "" : unwritable};
 
     const std::string copy = beginMove(locations, kind, to);
@@ -43,20 +44,12 @@ FolderMoveResult moveDataFolder(irr::IrrlichtDevice& device, DataLocations& loca
 
 namespace {
 
-const std::pair<const wchar_t*, std::string> movableKinds[] = {{L"Charts", "ChartData/"},
-                                                               {L"Terrain", "Terrain/"},
-                                                               {L"Background maps", "Images/"},
-                                                               {L"Recorded flights", "Logs/"}};
+const std::string movableKinds[] = {"ChartData/", "Terrain/", "Images/", "Logs/"};
 
 struct Target {
     MountPoint place;
     bool hasRoom, hasData;
 };
-
-bool isFolder(const std::string& path) {
-    std::error_code error;
-    return fs::is_directory(path, error);
-}
 
 /// More than the program itself leaves in an empty folder.
 bool hasData(const std::string& folder) {
@@ -75,8 +68,8 @@ std::vector<Target> findTargets(const DataLocations& locations, const std::strin
     for (const MountPoint& place : locations.getUsableDirs()) {
         const std::string folder = DataLocations::getDataFolder(place.path) + kind;
         std::error_code error;
-        if (fs::equivalent(source, folder, error) || (place.isOverlay && isFolder(source))) continue;
-        const bool hasRoom = place.free >= bytes + fileCount * getFileSystemBlockSize(place.path);
+        if (fs::equivalent(source, folder, error) || (place.isOverlay && isThere(source))) continue;
+        const bool hasRoom = hasRoomFor(bytes + fileCount * getFileSystemBlockSize(place.path), place.path);
         if (const Target target{place, hasRoom, hasData(folder)}; target.hasRoom || target.hasData)
             targets.push_back(target);
     }
@@ -126,15 +119,17 @@ bool runDataFolderMove(Context& context) {
         tellAndWait(context, reason);
         return false;
     };
+    finishMoves(*context.systemManager);  // a disk that was pulled out during one may be back
     std::vector<std::wstring> captions;
-    for (const auto& [caption, kind] : movableKinds) captions.push_back(caption);
+    for (const std::string& kind : movableKinds)
+        captions.push_back(convertUtf8ToWString(DataLocations::getName(kind)));
     const auto chosenKind = startChooseFromListDialog(context, L"Move which data?", captions);
     if (!chosenKind) return false;
-    const std::string& kind = movableKinds[*chosenKind].second;
+    const std::string& kind = movableKinds[*chosenKind];
     if (kind == "Logs/" && isRecording(*context.sensorManager))  // it would go on in the old file
         return fail(L"A flight is being recorded. End that first, under Setup, Forwarding.");
 
-    const bool hasDisk = isFolder(context.getPath(kind));
+    const bool hasDisk = isThere(context.getPath(kind));
     const std::vector<Target> targets = findTargets(*context.systemManager, kind);
     if (targets.empty()) return fail(L"No other place has room for these data.");
     captions.clear();
@@ -148,7 +143,7 @@ bool runDataFolderMove(Context& context) {
     const std::optional<FolderMoveOptions> options =
         hasDisk ? askForOptions(context, kind, target) : FolderMoveOptions{.usesWhatIsThere = true};
     if (!options) return false;
-    if (isFolder(context.getPath(kind)) != hasDisk)
+    if (isThere(context.getPath(kind)) != hasDisk)
         return fail(L"Their disk has been pulled out or plugged in meanwhile. Please try again.");
     showPleaseWait(*context.device);
     const FolderMoveResult result =

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "charts/IChartElementSource.h"
+#include "charts/elements/WaypointElement.h"
 #include "foundation/geo/units.h"
 #include "procedures/TestPlan.h"
 #include "procedures/holding/HoldingProcedure.h"
@@ -292,4 +294,43 @@ TEST(RecentList, KeepsTheLastFifteenChoices) {
     EXPECT_EQ(readBytes(folder.path("recent")).size(), 60u);
     EXPECT_EQ(list.getIds().front(), 113);
     EXPECT_EQ(list.getIds().back(), 7);
+}
+
+/// The charts of a disk, whose waypoints count from 0, and one waypoint of the user's own.
+class ChartOfDisk : public IChartElementSource {
+public:
+    explicit ChartOfDisk(const std::vector<std::string>& names) {
+        for (const std::string& name : names) elements_.emplace_back().identifier = name;
+    }
+    IChartElement* getChartElement(int id) override {
+        return id == -1 ? &own_ : id >= 0 && id < std::ssize(elements_) ? &elements_[id] : nullptr;
+    }
+    const IArea* getArea(int) override { return nullptr; }
+
+private:
+    std::vector<WaypointElement> elements_;
+    WaypointElement own_;
+};
+
+TEST(RecentList, HasOnlyWhatWasChosenWhateverDiskIsThere) {
+    const TemporaryFolder folder;
+    ChartOfDisk west({"A", "B", "C"}), east({"X", "B"}), none({});
+    {
+        RecentList list(folder.path("recent"));
+        for (const int id : {-1, 0, 1, 2}) list.add(id, west.getChartElement(id));
+    }
+    for (int start = 0; start < 2; ++start) {
+        RecentList list(folder.path("recent"));
+        for (ChartOfDisk* const disk : {&east, &none, &west}) list.identify(*disk);
+        EXPECT_THAT(list.findIn(east), ElementsAre(1, -1));
+        EXPECT_THAT(list.findIn(none), ElementsAre(-1));
+        EXPECT_THAT(list.findIn(west), ElementsAre(2, 1, 0, -1));
+        if (start == 0) list.OnCustomElementDeleted(-2, -2);  // writes it anew
+    }
+
+    std::filesystem::remove(folder.path("recent.ini"));  // as an earlier version leaves it
+    RecentList list(folder.path("recent"));
+    list.identify(west);
+    EXPECT_THAT(list.findIn(west), ElementsAre(2, 1, 0, -1));
+    EXPECT_THAT(RecentList(folder.path("recent")).findIn(east), ElementsAre(1, -1));
 }

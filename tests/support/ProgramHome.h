@@ -12,7 +12,9 @@ public:
     ProgramHome() {
         std::filesystem::create_directory_symlink(AURILON_HOME "/media", path("media"));
         std::filesystem::create_symlink(AURILON_HOME "/aurilon", program);
-        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(path(folder));
+        for (const char* folder :
+             {"data", ".Aurilon/Images", ".Aurilon/Terrain", ".Aurilon/ChartData", ".Aurilon/Logs"})
+            std::filesystem::create_directories(path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"}) places.set("", key, path("/"));
         EXPECT_TRUE(places.save(path("data/data.ini")));

@@ -200,8 +200,20 @@ TEST_F(Packages, ThatHaveLostFilesAreMissing) {
 
     std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
     updates.remove(hills);
-    EXPECT_TRUE(isSaid(L"hills was not removed.\nThe place of your data is missing"));
+    EXPECT_TRUE(isSaid(L"hills was not removed.\nThese data are missing:\nTerrain: "));
     std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+}
+
+TEST_F(Packages, AreCalledNewOnlyWhenTheyAre) {
+    const std::pair<int, const wchar_t*> cases[] = {
+        {10, L"installed"}, {9, L"newer one installed"}, {11, L"new version"}};
+    for (const auto& [version, state] : cases) {
+        const Package streets = mirror.offer("streets", "tiles", {{"3_4_2.png", "tile"}}, version);
+        if (version == 10) updates.install(streets, {Mirror(mirror.path("/"))});
+        writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
+        updates.showPackages();
+        waitForRow(std::wstring(L"streets (1.2 MB) - ") + state);
+    }
 }
 
 TEST_F(Packages, OfFlightsJoinThoseThatAreThere) {
@@ -276,9 +288,13 @@ TEST_F(Packages, OfAnotherDiskAreNotTakenForThose) {
 TEST_F(Packages, AreNotInstalledWhereTheirDiskIsMissing) {
     const std::string folder = context.systemManager->getTerrainPath();
     std::filesystem::rename(folder, home.path("unplugged"));
+    for (const char* present : {"ChartData", "Logs"})  // on another disk in its place
+        std::filesystem::create_directories(folder + present);
     updates.checkInstalled();
-    EXPECT_TRUE(isSaid(L"The place of your data is missing:\n" + convertUtf8ToWString(home.path(""))));
+    const std::wstring place = convertUtf8ToWString(home.path(""));
+    EXPECT_TRUE(isSaid(L"These data are missing:\nBackground maps: " + place + L"\nTerrain: " + place));
     tapText(L"OK");
+    std::filesystem::remove_all(folder);
     updates.showPackages();
     updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
     EXPECT_TRUE(isSaid(L"hills was not installed."));
@@ -309,10 +325,13 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     sensors.deleteSensorForwarder(0);
     std::filesystem::create_directories(userHome.path(".Aurilon/Logs"));
     writeBytes(userHome.path(".Aurilon/Logs/flight.dat"), "an older one");
+    const std::string cutOff = beginMove(*context.systemManager, "Logs/", userHome.path(".Aurilon/"));
+    writeBytes(cutOff + "flight.dat", "fills the disk, which was pulled out and is back");
     tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome, at(L"Add mine to them")});
     setenv("HOME", realHome.c_str(), 1);
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "an older one");
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight-2.dat")), "a flight");
+    EXPECT_FALSE(std::filesystem::exists(cutOff));
     tapText(L"Later");
     updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
     EXPECT_TRUE(isSaid(L"Please restart Aurilon first."));

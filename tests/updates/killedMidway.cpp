@@ -72,7 +72,8 @@ struct KindOfPackage {
 class Installation {
 public:
     Installation() {
-        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(home_.path(folder));
+        for (const char* folder : {"data", ".Aurilon/Images", ".Aurilon/Terrain", ".Aurilon/ChartData"})
+            std::filesystem::create_directories(home_.path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"})
             places.set("", key, home_.path("/"));

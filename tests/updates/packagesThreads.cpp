@@ -47,7 +47,9 @@ TEST(PackageLists, NameOnlyFilesOfTheirKind) {
 class PackageFiles : public testing::Test {
 protected:
     PackageFiles() {
-        for (const char* folder : {"data", ".Aurilon"}) std::filesystem::create_directory(home.path(folder));
+        for (const char* folder :
+             {"data", ".Aurilon/Images", ".Aurilon/Terrain", ".Aurilon/ChartData", ".Aurilon/Logs"})
+            std::filesystem::create_directories(home.path(folder));
         IniFile places;
         for (const char* key : {"Backgrounds", "Terrain", "Data", "Logs"})
             places.set("", key, home.path("/"));
@@ -217,7 +219,9 @@ TEST_F(PackageFiles, AreThoseOfTheDiskThatIsThere) {
     fs::rename(reader, home.path("forgotten"));
     EXPECT_EQ(listInstalled(), "");
 
-    fs::create_directories(reader);
+    fs::create_directories(reader + "/Terrain");
+    EXPECT_EQ(fetch(land, {Mirror(mirror.path("/"))}).outcome, NoRoom) << "nobody chose it for charts";
+    fs::create_directory(reader + "/ChartData");
     EXPECT_EQ(install(land), done);
     EXPECT_EQ(listInstalled(), "land 1;");
     EXPECT_EQ(remove("land"), done);

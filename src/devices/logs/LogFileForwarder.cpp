@@ -8,6 +8,7 @@
 
 #include "devices/SensorRecords.h"
 #include "devices/logs/logFormat.h"
+#include "foundation/files/disk.h"
 #include "foundation/text/utf8.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/records/allDataTypes.h"
@@ -33,21 +34,28 @@ LogFileForwarder::LogFileForwarder(ISensorHost& host, std::string path, const Da
 }
 
 LogFileForwarder::~LogFileForwarder() {
+    if (!hasStopped_) writeIndex();
+}
+
+void LogFileForwarder::writeIndex() {
     // A later recording may have taken the name. It would write over an index that it got now.
     if (getInode(path_) != inode_) return;
     file_.close();
-    if (hasFailed_) return;  // who opens it will find out how much was written
     std::cout << "Writing Logfile index..." << std::flush;
     appendLogIndex(path_, index_);
     std::cout << "Complete\n";
 }
 
 bool LogFileForwarder::isWriting(const std::string& path) const {
-    return !hasFailed_ && getInode(path) == inode_;
+    return !hasStopped_ && getInode(path) == inode_;
 }
 
 void LogFileForwarder::forward(ISensor& sensor) {
-    if (hasFailed_) return;
+    if (hasStopped_) return;
+    if (!hasRoomFor(index_.getSizeInFile(), path_)) {
+        writeIndex();
+        return stop(L"its disk is nearly full");
+    }
     const std::uint32_t now = clock_.getTicks();  // one for all: playback takes records of one time together
     for (const ISensorData::Type type : takeDueTypes(sensor)) {
         const std::string_view image = sensor.getData(type)->serialize();
@@ -63,10 +71,14 @@ void LogFileForwarder::forward(ISensor& sensor) {
 /// Hands the bytes to the system at once, so that the end of the program can't take them along.
 void LogFileForwarder::writePending() {
     size_ += pending_.getBytes().size();
-    hasFailed_ = size_ > greatestLogOffset || !(file_ << pending_.getBytes()).flush();
+    const bool isWritten = size_ <= greatestLogOffset && (file_ << pending_.getBytes()).flush();
     pending_.clear();
-    if (!hasFailed_) return;
+    // Who opens it will find out how much was written.
+    if (!isWritten) stop(L"unable to write " + convertUtf8ToWString(path_));
+}
+
+void LogFileForwarder::stop(const std::wstring& reason) {
+    hasStopped_ = true;
     file_.close();  // when the pilot replaces it, its room is free
-    host_.setMessage(this, L"Recording stopped: unable to write " + convertUtf8ToWString(path_),
-                     ISensorHost::RED, failureMessageMs);
+    host_.setMessage(this, L"Recording stopped: " + reason, ISensorHost::RED, failureMessageMs);
 }

@@ -19,14 +19,17 @@ public:
     void forward(ISensor& sensor) override;
     std::string getName() const override { return "LogFileForwarder: " + path_; }
 
-    /// True once something couldn't be written. The pilot has been told, and nothing more is recorded.
-    bool fail() const override { return hasFailed_; }
+    /// True once the disk is nearly full or something couldn't be written. The pilot has been told, and
+    /// nothing more is recorded.
+    bool fail() const override { return hasStopped_; }
 
     /// Whether the path, which may be spelled otherwise, leads to the file that it is writing.
     bool isWriting(const std::string& path) const;
 
 private:
     void writePending();
+    void writeIndex();
+    void stop(const std::wstring& reason);
 
     ISensorHost& host_;
     const std::string path_;
@@ -35,5 +38,5 @@ private:
     ByteWriter pending_;
     std::uint64_t size_ = 0;
     LogIndex index_;
-    bool hasFailed_ = false;
+    bool hasStopped_ = false;
 };

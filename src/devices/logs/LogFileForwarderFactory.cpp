@@ -1,12 +1,12 @@
 #include "devices/logs/LogFileForwarderFactory.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <optional>
 
 #include "devices/SensorRecords.h"
 #include "devices/logs/LogFileForwarder.h"
 #include "foundation/Counted.h"
+#include "foundation/files/disk.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
@@ -69,15 +69,10 @@ static std::string makeFileName(const std::wstring& entered) {
     return name + ".dat";
 }
 
-static bool isTaken(const std::string& path) {
-    std::error_code error;
-    return std::filesystem::exists(path, error);
-}
-
 static std::wstring findFreeName(const std::string& folder) {
     const std::wstring first = L"Logfile";
     std::wstring name = first;
-    for (int i = 2; isTaken(folder + makeFileName(name)); ++i) name = first + L"-" + convertToWString(i);
+    for (int i = 2; isThere(folder + makeFileName(name)); ++i) name = first + L"-" + convertToWString(i);
     return name;
 }
 
@@ -91,7 +86,7 @@ static bool mayRecordTo(Context& context, const std::string& path) {
         tellAndWait(context, file + L" is being recorded.\nPlease enter another name.");
         return false;
     }
-    return !isTaken(path) ||
+    return !isThere(path) ||
            askToConfirm(context, file + L" holds another recording. Replace it?", L"Replace");
 }
 

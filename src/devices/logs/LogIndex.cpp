@@ -10,6 +10,7 @@
 #include <iostream>
 
 #include "devices/logs/logFormat.h"
+#include "foundation/files/disk.h"
 #include "sensors/records/Attitude_Data.h"
 
 namespace {
@@ -118,6 +119,10 @@ void LogIndex::write(std::ostream& file) const {
     writeAndClear(file, bytes);
 }
 
+std::uint64_t LogIndex::getSizeInFile() const {
+    return numberSize + entries.size() * entrySize + numberSize + resets.size() * numberSize;
+}
+
 std::size_t LogIndex::findLater(std::uint32_t timeMs) const {
     return static_cast<std::size_t>(std::ranges::upper_bound(entries, timeMs, {}, &Entry::timeMs) -
                                     entries.begin());
@@ -133,7 +138,8 @@ std::optional<std::size_t> LogIndex::findReset(std::uint32_t afterMs, std::uint3
 void appendLogIndex(const std::string& path, const LogIndex& index) {
     std::error_code error;
     const std::uint64_t size = std::filesystem::file_size(path, error);
-    if (!error && size <= greatestLogOffset && appendIndex(path, index, static_cast<std::uint32_t>(size)))
+    if (!error && size <= greatestLogOffset && hasRoomFor(index.getSizeInFile(), path) &&
+        appendIndex(path, index, static_cast<std::uint32_t>(size)))
         return;
     if (!error) std::filesystem::resize_file(path, size, error);  // half an index would pass for records
     std::cout << "Error: Unable to write the index of LogFile: " << path << "\n";

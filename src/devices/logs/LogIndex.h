@@ -27,6 +27,7 @@ struct LogIndex {
     /// From where the file stands. Nothing when it doesn't hold a whole index.
     static std::optional<LogIndex> read(std::istream& file, std::uint64_t fileSize);
     void write(std::ostream& file) const;
+    std::uint64_t getSizeInFile() const;
 
     /// 0 without entries.
     std::uint32_t getDurationMs() const { return entries.empty() ? 0 : entries.back().timeMs; }

@@ -4,27 +4,64 @@
 #include <cstdint>
 #include <cstdio>
 
-#include "charts/chartElementId.h"
+#include "charts/IChartElement.h"
+#include "charts/IChartElementSource.h"
 #include "foundation/files/ByteReader.h"
 #include "foundation/files/ByteWriter.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/files/replaceFile.h"
+#include "foundation/text/strings.h"
 
 constexpr std::size_t capacity = 15;
+
+static std::string describeElement(const IChartElement& element) {
+    constexpr int digits = 5;
+    const ChartPosition position = element.getPosition();
+    const std::string name = element.getTrieInsertionNameCount() > 0 ? element.getTrieInsertionName(0) : "";
+    return roundToString(position.longitude, digits) + " " + roundToString(position.latitude, digits) + " " +
+           name;
+}
 
 RecentList::RecentList(std::string path) : path_(std::move(path)) {
     constexpr std::size_t sizeLimit = 4096;
     const std::string bytes = readFile(path_, sizeLimit).value_or("");
     ByteReader reader(bytes);
-    while (reader.left() >= sizeof(std::int32_t) && ids_.size() < capacity)
-        if (const int id = reader.little<std::int32_t>(); id != noChartElement) ids_.push_back(id);
+    const IniFile chosen(path_ + ".ini");
+    while (reader.left() >= sizeof(std::int32_t) && ids_.size() < capacity) {
+        const int id = reader.little<std::int32_t>();
+        if (id == noChartElement) continue;
+        ids_.push_back(id);
+        chosen_.set("", std::to_string(id), chosen.get("", std::to_string(id)));
+    }
 }
 
-void RecentList::add(int id) {
+void RecentList::identify(IChartElementSource& chart) {
+    bool isAnyNew = false;
+    for (const int id : ids_) {
+        if (id < 0 || !getChosen(id).empty()) continue;
+        const IChartElement* const element = chart.getChartElement(id);
+        if (!element) continue;
+        chosen_.set("", std::to_string(id), describeElement(*element));
+        isAnyNew = true;
+    }
+    if (isAnyNew) save();
+}
+
+std::vector<int> RecentList::findIn(IChartElementSource& chart) const {
+    std::vector<int> found = ids_;
+    std::erase_if(found, [&](int id) {
+        const IChartElement* const element = chart.getChartElement(id);
+        return !element || (id >= 0 && describeElement(*element) != getChosen(id));
+    });
+    return found;
+}
+
+void RecentList::add(int id, const IChartElement* element) {
     std::erase(ids_, id);
     ids_.insert(ids_.begin(), id);
     if (ids_.size() > capacity) ids_.pop_back();
+    chosen_.set("", std::to_string(id), element && id >= 0 ? describeElement(*element) : "");
     save();
 }
 
@@ -36,12 +73,17 @@ void RecentList::OnCustomElementDeleted(int id, int lastId) {
 
 void RecentList::clear() {
     ids_.clear();
-    std::remove(path_.c_str());
+    for (const std::string& path : {path_, path_ + ".ini"}) std::remove(path.c_str());
 }
 
+/// The second file first: an id without its element would be taken for one of an earlier version.
 void RecentList::save() const {
+    IniFile chosen;
     ByteWriter writer;
     for (std::size_t i = 0; i < capacity; ++i)
         writer.little<std::int32_t>(i < ids_.size() ? ids_[i] : noChartElement);
-    if (!replaceFile(path_, writer.getBytes())) writeLog("Unable to write " + path_ + "\n");
+    for (const int id : ids_)
+        if (!getChosen(id).empty()) chosen.set("", std::to_string(id), getChosen(id));
+    if (!chosen.save(path_ + ".ini") || !replaceFile(path_, writer.getBytes()))
+        writeLog("Unable to write " + path_ + "\n");
 }

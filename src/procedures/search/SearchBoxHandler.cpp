@@ -118,7 +118,8 @@ bool SearchBoxHandler::addDirect(bool whereShortest) const {
 
 void SearchBoxHandler::finish() {
     const int id = getSelectedChartElement();
-    if (getElement(id)) context_.procedureManager->getRecentList().add(id);
+    if (const IChartElement* const element = getElement(id))
+        context_.procedureManager->getRecentList().add(id, element);
 }
 
 // The list of elements
@@ -138,7 +139,7 @@ std::vector<int> SearchBoxHandler::findIds(const std::string& text, std::optiona
     const std::optional<ChartPosition> position = getOwnPosition();
     if (text == nearestText)
         return position ? findNearestAirports(*context_.chart, *position) : std::vector<int>();
-    if (text == recentText) return context_.procedureManager->getRecentList().getIds();
+    if (text == recentText) return context_.procedureManager->getRecentList().findIn(*context_.chart);
     if (givenId) return {*givenId};
     return findElementsByName(*context_.chart, text, position);
 }

@@ -3,10 +3,12 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <functional>
 
+#include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "shell/system/fileTree.h"
@@ -16,9 +18,12 @@ namespace {
 struct FolderKind {
     const char* key;        // of its place in data/data.ini
     const char* subfolder;  // which is also how paths to it begin
+    const char* name;       // for the user
 };
-constexpr FolderKind kinds[] = {
-    {"Backgrounds", "Images/"}, {"Terrain", "Terrain/"}, {"Data", "ChartData/"}, {"Logs", "Logs/"}};
+constexpr FolderKind kinds[] = {{"Backgrounds", "Images/", "Background maps"},
+                                {"Terrain", "Terrain/", "Terrain"},
+                                {"Data", "ChartData/", "Charts"},
+                                {"Logs", "Logs/", "Recorded flights"}};
 
 constexpr char hiddenFolder[] = ".Aurilon/";
 constexpr char placesFile[] = "data/data.ini";
@@ -31,7 +36,17 @@ std::string getPlace(const std::string& folder) {
     return folder.substr(0, folder.size() - std::strlen(hiddenFolder));
 }
 
+/// Makes the folder for a kind of data, and the data folder above it. Returns those that are new.
+std::vector<std::string> makeFolders(const std::string& dataFolder, const std::string& kind) {
+    std::vector<std::string> made;
+    for (const std::string& folder : {dataFolder, dataFolder + kind})
+        if (mkdir(folder.c_str(), 0770) == 0) made.push_back(folder);
+    return made;
+}
+
 }  // namespace
+
+std::string DataLocations::getName(const std::string& kind) { return kinds[getIndex(kind)].name; }
 
 std::string DataLocations::getDataFolder(const std::string& place) {
     return cleanPath(place + "/" + hiddenFolder);
@@ -57,7 +72,7 @@ bool DataLocations::savePaths() const {
         if (!ini.isAvailable("", key)) ini.set("", key, value);
     for (int i = 0; i < FolderCount; ++i) {
         if (!folders_[i].ends_with(hiddenFolder)) continue;
-        if (ini.get("", kinds[i].key) != getPlace(folders_[i])) mkdir(folders_[i].c_str(), 0770);
+        if (ini.get("", kinds[i].key) != getPlace(folders_[i])) makeFolders(folders_[i], kinds[i].subfolder);
         ini.set("", kinds[i].key, getPlace(folders_[i]));
     }
     return saveSettings(ini);
@@ -76,18 +91,22 @@ void DataLocations::loadPaths() {
         std::error_code error;
         const std::string folder = ini.get("", kinds[i].key) + hiddenFolder;
         folders_[i] = cleanPath(std::filesystem::absolute(folder, error).string());
-        mkdir((folders_[i] + kinds[i].subfolder).c_str(), 0770);
     }
     hasMoved_ = {};
 }
 
 bool DataLocations::move(const std::string& kind, const std::string& folder, IniFile settings) {
     const std::size_t index = getIndex(kind);
+    const std::vector<std::string> made = makeFolders(folder, kind);
     settings.set("", kinds[index].key, getPlace(folder));
     // Saving can fail after the new file has taken its place.
-    if (!saveSettings(settings) && readSettings().get("", kinds[index].key) != getPlace(folder)) return false;
-    folders_[index] = folder;
-    return hasMoved_[index] = true;
+    if (isThere(folder + kind) &&
+        (saveSettings(settings) || readSettings().get("", kinds[index].key) == getPlace(folder))) {
+        folders_[index] = folder;
+        return hasMoved_[index] = true;
+    }
+    for (auto empty = made.rbegin(); empty != made.rend(); ++empty) std::remove(empty->c_str());
+    return false;
 }
 
 bool DataLocations::hasMoved(const std::string& kind) const {
@@ -102,8 +121,7 @@ std::string DataLocations::findPlaceOf(const std::string& folder,
     std::uint64_t most = 0;
     for (const MountPoint& place : places) {
         const std::string path = getDataFolder(place.path) + folder;
-        std::error_code error;
-        if (!std::filesystem::is_directory(path, error)) continue;
+        if (!isThere(path)) continue;
         std::uint64_t bytes = 0;
         countFileSize(path, bytes);
         if (!best.empty() && bytes <= most) continue;
@@ -113,15 +131,12 @@ std::string DataLocations::findPlaceOf(const std::string& folder,
     return best;
 }
 
-std::vector<std::string> DataLocations::getMissingPlaces() const {
-    std::vector<std::string> places;
-    for (const std::string& folder : folders_) {
-        std::error_code error;
-        const bool isMissing = !std::filesystem::is_directory(folder, error);
-        if (isMissing && std::ranges::count(places, getPlace(folder)) == 0)
-            places.push_back(getPlace(folder));
-    }
-    return places;
+std::vector<DataLocations::MissingData> DataLocations::getMissingData() const {
+    std::vector<MissingData> missing;
+    for (int i = 0; i < FolderCount; ++i)
+        if (const std::string folder = folders_[i] + kinds[i].subfolder; !isThere(folder))
+            missing.push_back({kinds[i].name, getPlace(folders_[i]), folder});
+    return missing;
 }
 
 std::vector<MountPoint> DataLocations::getUsableDirs() const {

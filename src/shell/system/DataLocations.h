@@ -13,6 +13,8 @@ class DataLocations {
 public:
     explicit DataLocations(std::string appHome) : appHome_(std::move(appHome)) {}
 
+    /// What the user calls data such as "Terrain/".
+    static std::string getName(const std::string& kind);
     /// The data folder of a place.
     static std::string getDataFolder(const std::string& place);
 
@@ -34,8 +36,9 @@ public:
     void setDataPath(const std::string& folder) { folders_[Charts] = folder; }
     void setLogPath(const std::string& folder) { folders_[Logs] = folder; }
 
-    /// Stores the places of the four folders in data/data.ini, for the next start. A new place gets its
-    /// folder now, and at no other time: where there is none later, the disk isn't plugged in.
+    /// Stores the places of the four folders in data/data.ini, for the next start. A place gets the folder of
+    /// a kind when it is chosen for it, and at no other time: where there is none later, the data are
+    /// missing.
     [[nodiscard]] bool savePaths() const;
 
     /// Whether data/data.ini names all four places.
@@ -47,8 +50,8 @@ public:
     IniFile readSettings() const;
     [[nodiscard]] bool saveSettings(const IniFile& settings) const;
 
-    /// Has data such as "Terrain/" lie in another data folder from now on. Stores it together with all that
-    /// the settings hold, or leaves all as it was.
+    /// Has data such as "Terrain/" lie in another data folder from now on, which gets a folder for them.
+    /// Stores it together with all that the settings hold, or leaves all as it was.
     [[nodiscard]] bool move(const std::string& kind, const std::string& folder, IniFile settings);
     /// Whether such data, or any for "", have moved since the start. Until the next one the files at their
     /// former place are in use.
@@ -58,8 +61,13 @@ public:
     /// in it. Without '/' at its end; empty when nothing tells it.
     std::string findPlaceOf(const std::string& folder, const std::vector<MountPoint>& places) const;
 
-    /// The places without their folder at the moment, since their disk isn't plugged in.
-    std::vector<std::string> getMissingPlaces() const;
+    struct MissingData {
+        std::string name;  // for the user
+        std::string place, folder;
+    };
+    /// The kinds without their folder at the moment: their disk isn't plugged in, or another one is in its
+    /// place.
+    std::vector<MissingData> getMissingData() const;
 
     /// All places that could take data, the one with the most free space first.
     std::vector<MountPoint> getUsableDirs() const;

@@ -3,11 +3,13 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <random>
 
 #include "foundation/files/Logger.h"
+#include "foundation/files/disk.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
@@ -17,10 +19,33 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Each move is a section of data/data.ini, named after the folder of its copy.
 constexpr char namePrefix[] = "move-";
 
 constexpr char processLog[] = "log.txt";  // which every start begins anew
+
+/// How far a move has come. Each step leads to a later state, and is done again when it was cut off.
+enum class State {
+    Away,      // the disk of the copy isn't there, or another one is in its place
+    Unneeded,  // the copy isn't whole, or the data lie elsewhere by now: it goes
+    Arriving,  // the whole copy waits in its own folder beside the place that data/data.ini has for it
+    Leaving,   // the copy is in use, or will be from the next start on, when the originals go
+    Done,
+};
+
+/// What data/data.ini has in a section named after the folder of the copy. Two empty files of the same name
+/// tell whether these are the disks of the move: one comes to the new place with the copy, the other one lies
+/// beside the originals that are to go.
+struct Move {
+    Move(const DataLocations& locations, const std::string& section, IniFile::Section keys);
+
+    State getState() const;
+
+    std::string copy, kind;
+    std::string dataFolder, place, arrivalMark;
+    std::string left, leavingMark;  // `left` is empty when the originals stay
+    bool isNeeded;                  // the copy is whole, and its place is the one in use
+    bool areOriginalsOpen;
+};
 
 std::string makeName() {
     std::random_device random;
@@ -29,98 +54,127 @@ std::string makeName() {
     return std::string(namePrefix) + name;
 }
 
-/// The data folder in which the copy is, or nothing for other sections.
-std::string getTarget(const std::string& copy) {
-    const std::string path = copy.substr(0, copy.rfind('/')), folder = stripFile(path);
-    return stripDir(path).starts_with(namePrefix) ? folder : "";
+/// "move-0123" for "/disk/.Aurilon/move-0123/", and nothing for other sections.
+std::string getMoveName(const std::string& section) {
+    const std::string name = stripDir(section.substr(0, section.rfind('/')));
+    return name.starts_with(namePrefix) ? name : "";
 }
 
-/// An empty file in the folder that is left.
-std::string getMark(const std::string& left, const std::string& copy) {
-    return left + stripDir(copy.substr(0, copy.rfind('/')));
+Move::Move(const DataLocations& locations, const std::string& section, IniFile::Section keys)
+    : copy(section), kind(keys["kind"]), left(keys["left"]) {
+    const std::string name = getMoveName(copy), placeInUse = locations.getAbsolutePath(kind);
+    dataFolder = copy.substr(0, copy.size() - name.size() - 1);
+    place = dataFolder + kind;
+    arrivalMark = place + name;
+    leavingMark = (left.empty() ? placeInUse : left) + name;
+    isNeeded = keys["isNeeded"] == "1" && place == placeInUse;
+    areOriginalsOpen = locations.hasMoved(kind);
 }
 
-bool isThere(const std::string& path) {
+State Move::getState() const {
+    const bool isWaiting = isThere(copy);
+    if (!isWaiting && !isThere(arrivalMark)) return State::Away;
+    if (!isNeeded) return State::Unneeded;
+    return isWaiting ? State::Arriving : State::Leaving;
+}
+
+/// Returns when it is gone from the disk. A disk that is pulled out before would bring it back, and by then
+/// nobody might know of it.
+bool removeMark(const std::string& mark) {
+    return std::remove(mark.c_str()) == 0 && flushDisk(stripFile(mark));
+}
+
+/// What it was to replace comes back if it has lost its place already.
+State removeCopy(const Move& move) {
     std::error_code error;
-    return fs::exists(path, error);
+    fs::rename(move.copy + "replaced", move.place, error);  // fails when something is there
+    fs::remove_all(move.copy, error);
+    removeMark(move.leavingMark);
+    std::remove(move.arrivalMark.c_str());
+    if (error || !flushDisk(move.dataFolder)) return State::Unneeded;
+    std::remove(move.dataFolder.c_str());  // unless it holds something
+    return State::Done;
 }
 
-/// Recorded flights join those that are there, all else replaces them. What a cut leaves undone is done when
-/// this is called again.
-bool takeCopy(const std::string& copy, const std::string& kind, const std::string& place) {
+/// Recorded flights join those that are there, all else replaces them.
+State takeCopy(const Move& move) {
     std::error_code error;
-    const std::string arrivals = copy + kind, replaced = copy + "replaced";
-    if (isThere(arrivals) && kind == "Logs/") {
+    const std::string arrivals = move.copy + move.kind, replaced = move.copy + "replaced";
+    if (isThere(arrivals) && move.kind == "Logs/") {
+        mkdir(move.place.c_str(), 0770);  // a power cut may have taken it
         for (const std::string& file : listFiles(arrivals, error)) {
-            const std::string name = findNameFor(arrivals + file, place + file);
+            const std::string name = findNameFor(arrivals + file, move.place + file);
             if (file == processLog || isThere(name)) continue;
             if (!makePath(stripFile(name)) || std::rename((arrivals + file).c_str(), name.c_str()) != 0)
-                return false;
+                return State::Arriving;
         }
     } else if (isThere(arrivals)) {
         fs::remove_all(replaced, error);
-        if (!error && isThere(place)) fs::rename(place.substr(0, place.size() - 1), replaced, error);
-        if (!error) fs::rename(arrivals, place, error);
+        if (!error && isThere(move.place))
+            fs::rename(move.place.substr(0, move.place.size() - 1), replaced, error);
+        if (!error) fs::rename(arrivals, move.place, error);
     }
-    if (error || !flushDisk(place)) return false;
-    fs::remove_all(copy, error);
-    return !error;
+    if (error || !flushDisk(move.place)) return State::Arriving;
+    fs::remove_all(move.copy, error);
+    return error ? State::Arriving : State::Leaving;
 }
 
-/// Whether each file of the folder that was left is in use at the new place, too.
-bool isWhole(const std::string& place, const std::string& kind, const std::string& left,
-             const std::string& mark, std::error_code& unreadable) {
-    std::error_code error;
-    if (fs::equivalent(left, place, unreadable)) return false;  // one disk at both places
-    for (const std::string& file : listFiles(left, unreadable)) {
-        if (left + file == mark || file == processLog) continue;
-        const std::uint64_t size = fs::file_size(left + file, unreadable);
-        const bool isCopied = kind == "Logs/" ? isThere(findNameFor(left + file, place + file))
-                                              : fs::file_size(place + file, error) == size && !error;
-        if (unreadable || !isCopied) return false;
-    }
-    return !unreadable;
+bool isInUse(const std::string& original, const std::string& copy, const Move& move) {
+    if (move.kind == "Logs/") return isCopyOf(copy, original) || isThere(findNameFor(original, copy));
+    std::error_code error, missing;
+    return fs::file_size(copy, missing) == fs::file_size(original, error) && !missing && !error;
+}
+
+/// Whether each of the originals is in use at the new place, too.
+bool isWhole(const Move& move, std::error_code& unreadable) {
+    if (fs::equivalent(move.left, move.place, unreadable) || unreadable) return false;  // one disk at both
+    const std::vector<std::string> files = listFiles(move.left, unreadable);
+    return !unreadable && std::ranges::all_of(files, [&move](const std::string& file) {
+        return move.left + file == move.leavingMark || file == processLog ||
+               isInUse(move.left + file, move.place + file, move);
+    });
 }
 
 /// The mark goes last: whatever lies there without it stays.
-bool removeLeft(const std::string& left, const std::string& mark) {
+bool removeOriginals(const Move& move) {
     std::error_code error;
-    const std::vector<std::string> entries = listEntries(left, error);
-    for (const std::string& entry : entries) {
-        if (!error && entry != mark) fs::remove_all(entry, error);
+    for (const std::string& entry : listEntries(move.left, error)) {
+        if (entry != move.leavingMark) fs::remove_all(entry, error);
         if (error) return false;
     }
-    if (error || !flushDisk(left) || std::remove(mark.c_str()) != 0) return false;
-    std::remove(left.c_str());
+    if (error || !flushDisk(move.left) || !removeMark(move.leavingMark)) return false;
+    std::remove(move.left.c_str());
     return true;
 }
 
-/// True when nothing is left to do.
-bool finish(const DataLocations& locations, const std::string& copy, IniFile::Section move) {
-    const std::string kind = move["kind"], place = locations.getAbsolutePath(kind), left = move["left"],
-                      mark = getMark(left.empty() ? place : left, copy),
-                      arrival = getMark(getTarget(copy) + kind, copy);
-    const bool isInUse = move["isNeeded"] == "1" && place == getTarget(copy) + kind;
-    if (!isInUse) {
-        std::error_code error;
-        if (!isThere(copy) && !isThere(arrival)) return false;  // on a disk that may come back
-        fs::remove_all(copy, error);
-        std::remove(arrival.c_str());
-        std::remove(getTarget(copy).c_str());  // unless it holds something
-        std::remove(mark.c_str());
-        return !error;
+State leave(const Move& move) {
+    if (!move.left.empty()) {
+        const auto areDisksThere = [&move] {
+            return isThere(move.arrivalMark) && isThere(move.leavingMark) &&
+                   access(move.left.c_str(), W_OK) == 0;
+        };
+        if (move.areOriginalsOpen || !areDisksThere()) return State::Leaving;
+        std::error_code unreadable;
+        const bool mayGo = isWhole(move, unreadable);
+        if (unreadable || !areDisksThere() || (mayGo && !removeOriginals(move))) return State::Leaving;
+        removeMark(move.leavingMark);  // what isn't whole with both disks there never will be
     }
-    const bool isWaiting = isThere(copy);
-    if (!isThere(place) || (isWaiting && !takeCopy(copy, kind, place))) return false;
-    if (!isThere(arrival)) return false;  // the copy may wait on another disk
-    if (left.empty()) return std::remove(arrival.c_str()) == 0;
-    if (locations.hasMoved(kind) || !isThere(mark) || access(left.c_str(), W_OK) != 0) return false;
-    // What isn't whole with both disks there never will be.
-    std::error_code unreadable;
-    const bool mayGo = isWhole(place, kind, left, mark, unreadable);
-    if (unreadable || (mayGo && !removeLeft(left, mark))) return false;
-    std::remove(arrival.c_str());
-    return true;
+    return removeMark(move.arrivalMark) ? State::Done : State::Leaving;
+}
+
+State advance(const Move& move, State state) {
+    switch (state) {
+        case State::Unneeded:
+            return removeCopy(move);
+        case State::Arriving:
+            return takeCopy(move);
+        case State::Leaving:
+            return leave(move);
+        case State::Away:
+        case State::Done:
+            break;
+    }
+    return state;
 }
 
 }  // namespace
@@ -139,23 +193,31 @@ bool completeMove(DataLocations& locations, const std::string& kind, const std::
                   const std::string& copy, bool removesOriginals) {
     IniFile settings = locations.readSettings();
     // What an earlier one has left stays: those may be the only ones by now.
-    for (const auto& [other, move] : IniFile::Sections(settings.getSections()))
-        if (!getTarget(other).empty() && settings.get(other, "kind") == kind)
+    for (const auto& [other, keys] : IniFile::Sections(settings.getSections()))
+        if (!getMoveName(other).empty() && settings.get(other, "kind") == kind)
             settings.set(other, "isNeeded", other == copy ? "1" : "0");
-    const std::string left = locations.getAbsolutePath(kind);
-    if (!copy.empty() && !replaceFile(getMark(copy + kind, copy), "")) return false;  // comes with the data
-    if (removesOriginals && replaceFile(getMark(left, copy), "")) settings.set(copy, "left", left);
-    for (const std::string& folder : {to, to + kind}) mkdir(folder.c_str(), 0770);
-    if (isThere(to + kind) && locations.move(kind, to, settings)) return true;
-    for (const std::string& folder : {to + kind, to}) std::remove(folder.c_str());
-    return false;
+    if (!copy.empty()) {
+        const std::string left = locations.getAbsolutePath(kind), name = getMoveName(copy);
+        if (!replaceFile(copy + kind + name, "")) return false;
+        if (removesOriginals && replaceFile(left + name, "")) settings.set(copy, "left", left);
+    }
+    return locations.move(kind, to, settings);
 }
 
 void finishMoves(const DataLocations& locations) {
-    const IniFile settings = locations.readSettings();
-    IniFile left = settings;
-    for (const auto& [section, move] : settings.getSections())
-        if (!getTarget(section).empty() && finish(locations, section, move)) left.removeSection(section);
-    if (left.getSections() != settings.getSections() && !locations.saveSettings(left))
-        writeLog("Can't write data/data.ini\n");
+    IniFile settings = locations.readSettings();
+    bool isAnyDone = false;
+    for (const auto& [section, keys] : IniFile::Sections(settings.getSections())) {
+        if (getMoveName(section).empty()) continue;
+        const Move move(locations, section, keys);
+        State state = move.getState();
+        for (State before = State::Away; state != before;) {
+            before = state;
+            state = advance(move, before);
+        }
+        if (state != State::Done) continue;
+        settings.removeSection(section);
+        isAnyDone = true;
+    }
+    if (isAnyDone && !locations.saveSettings(settings)) writeLog("Can't write data/data.ini\n");
 }

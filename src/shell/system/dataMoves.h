@@ -5,8 +5,9 @@
 class DataLocations;
 
 // A kind of data, such as "Terrain/", on its way to another data folder. The copy is made under a random name
-// and gets its place only when data/data.ini has it. That file also keeps what is still to be done, until the
-// disk on which it must be done is there: whatever happens meanwhile, a whole set of the files is in use.
+// and gets its place only when data/data.ini has it. Until then, and until all of them are there, the
+// originals stay. Each step can wait for the disk on which it must be done: whatever happens meanwhile, a
+// whole set of the files is in use.
 
 /// Makes the folder for the copy in the data folder `to`. Empty when it can't be written or noted.
 std::string beginMove(const DataLocations& locations, const std::string& kind, const std::string& to);
@@ -16,6 +17,5 @@ std::string beginMove(const DataLocations& locations, const std::string& kind, c
 [[nodiscard]] bool completeMove(DataLocations& locations, const std::string& kind, const std::string& to,
                                 const std::string& copy, bool removesOriginals);
 
-/// Does what can be done now: gives a copy its place, deletes one that isn't needed, and after a restart the
-/// originals.
+/// Takes every move as far as it gets with the disks that are there.
 void finishMoves(const DataLocations& locations);

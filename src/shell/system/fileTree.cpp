@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
@@ -100,7 +101,10 @@ std::string copyFile(const std::string& source, const std::string& target, std::
     }
     out.close();
     const bool isFull = errno == ENOSPC || errno == EDQUOT;
-    if (out && in.eof() && !in.bad()) return {};
+    if (out && in.eof() && !in.bad()) {
+        fs::last_write_time(target, fs::last_write_time(source, error), error);
+        return {};
+    }
     std::remove(target.c_str());
     if (out) return "This file can't be read:\n" + source;
     return isFull ? "The disk is full." : unwritable;
@@ -179,6 +183,15 @@ std::vector<std::string> listFiles(const std::string& directory, std::error_code
     return files;
 }
 
+bool isCopyOf(const std::string& copy, const std::string& file) {
+    constexpr auto coarsestStep = std::chrono::seconds(2);  // of the times that a disk keeps
+    std::error_code error, missing;
+    return fs::file_size(copy, missing) == fs::file_size(file, error) && !missing && !error &&
+           std::chrono::abs(fs::last_write_time(copy, missing) - fs::last_write_time(file, error)) <
+               coarsestStep &&
+           !missing && !error;
+}
+
 std::string findNameFor(const std::string& file, const std::string& path) {
     const fs::path wanted = path;
     std::string name = path;
@@ -202,13 +215,18 @@ std::uint64_t getFileSystemBlockSize(const std::string& path) {
     return stat(path.c_str(), &about) == 0 ? static_cast<std::uint64_t>(about.st_blksize) : usual;
 }
 
+/// "/disk/.Aurilon/" and "/disk/.Aurilon/Terrain", but nothing below.
+static bool isPartOfPlace(std::string_view folder) {
+    if (folder.ends_with('/')) folder.remove_suffix(1);
+    return folder.ends_with("/.Aurilon") || folder.substr(0, folder.rfind('/')).ends_with("/.Aurilon");
+}
+
 bool makePath(const std::string& path) {
     constexpr std::size_t root = 3;  // as long as "C:/", which nobody can create
     for (std::size_t length = root + 1; length <= path.size(); ++length) {
         const std::string_view folder = std::string_view(path).substr(0, length);
         const bool isEnd = folder.ends_with('/') || length == path.size();
-        const bool isDataFolder = folder.ends_with("/.Aurilon/") || folder.ends_with("/.Aurilon");
-        if (isEnd && !isDataFolder) mkdir(std::string(folder).c_str(), 0770);
+        if (isEnd && !isPartOfPlace(folder)) mkdir(std::string(folder).c_str(), 0770);
     }
     std::error_code error;
     return fs::is_directory(path, error);
@@ -217,7 +235,9 @@ bool makePath(const std::string& path) {
 bool flushDisk(const std::string& folder) {
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return false;
-    const bool flushed = syncfs(file) == 0;
+    // A disk that has just been pulled out answers only the second one truly. Some can't do that for a
+    // folder.
+    const bool flushed = syncfs(file) == 0 && (fsync(file) == 0 || errno == EINVAL);
     close(file);
     return flushed;
 }

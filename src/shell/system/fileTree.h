@@ -29,6 +29,10 @@ std::vector<std::string> listEntries(const std::string& directory, std::error_co
 /// The files below a folder, which ends with '/', as paths from there. After an error some are missing.
 std::vector<std::string> listFiles(const std::string& directory, std::error_code& error);
 
+/// Whether size and time say that copyFiles() has made one of the other. Where a disk keeps no such times
+/// they never do.
+bool isCopyOf(const std::string& copy, const std::string& file);
+
 /// The path, or when a different file has it one with a number, "flight-2.dat". There is an equal file or
 /// none.
 std::string findNameFor(const std::string& file, const std::string& path);
@@ -40,7 +44,7 @@ std::uint64_t countFileSize(const std::string& directory, std::uint64_t& bytes);
 std::uint64_t getFileSystemBlockSize(const std::string& path);
 
 /// Creates the folder and those above it that are missing. False when it isn't there afterwards. A folder
-/// ".Aurilon" is never created: when it is missing, so is its disk.
+/// ".Aurilon", or one for a kind of data in it, is never created: when it is missing, so are the data.
 bool makePath(const std::string& path);
 
 struct CopiedFiles {

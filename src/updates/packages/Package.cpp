@@ -10,7 +10,17 @@
 #include "foundation/text/strings.h"
 #include "updates/packages/fileNames.h"
 
-static constexpr std::array kindWords{"chart", "terrain", "image", "tiles"};
+struct KindOfPackage {
+    std::string_view word;  // in lists and records
+    const char* folder;
+};
+static constexpr std::array kindsOfPackages = std::to_array<KindOfPackage>(
+    {{"chart", "ChartData/"}, {"terrain", "Terrain/"}, {"image", "Images/"}, {"tiles", "Images/"}});
+static_assert(kindsOfPackages.size() == static_cast<std::size_t>(Package::Kind::count) &&
+                  std::ranges::count(kindsOfPackages, nullptr, &KindOfPackage::folder) == 0,
+              "each kind has its word and its folder");
+
+std::string getKindFolder(Package::Kind kind) { return kindsOfPackages[static_cast<int>(kind)].folder; }
 
 static bool isPackageId(const std::string& id) {
     constexpr std::size_t longest = 40;
@@ -21,15 +31,15 @@ static bool isPackageId(const std::string& id) {
 
 std::optional<Package> Package::fromKeys(const IniFile::Section& given) {
     IniFile::Section keys = given;
-    const auto kind = std::ranges::find(kindWords, keys["kind"]);
-    if (kind == kindWords.end() || !isPackageId(keys["id"])) return std::nullopt;
-    return Package{keys["id"], static_cast<Kind>(kind - kindWords.begin()), keys["name"], keys["version"],
-                   convertStringTo<std::uint64_t>(keys["bytes"])};
+    const auto kind = std::ranges::find(kindsOfPackages, keys["kind"], &KindOfPackage::word);
+    if (kind == kindsOfPackages.end() || !isPackageId(keys["id"])) return std::nullopt;
+    return Package{keys["id"], static_cast<Kind>(kind - kindsOfPackages.begin()), keys["name"],
+                   keys["version"], convertStringTo<std::uint64_t>(keys["bytes"])};
 }
 
 IniFile::Section Package::toKeys() const {
     return {{"id", id},
-            {"kind", kindWords[static_cast<int>(kind)]},
+            {"kind", std::string(kindsOfPackages[static_cast<int>(kind)].word)},
             {"name", name},
             {"version", version},
             {"bytes", std::to_string(bytes)}};

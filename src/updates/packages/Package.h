@@ -10,7 +10,7 @@
 
 /// A set of data that a mirror offers.
 struct Package {
-    enum class Kind { Chart, Terrain, Image, Tiles };
+    enum class Kind { Chart, Terrain, Image, Tiles, count };
 
     /// Nothing unless id and kind are valid.
     static std::optional<Package> fromKeys(const IniFile::Section& keys);
@@ -24,6 +24,9 @@ struct Package {
     std::string name, version;  // only shown and compared
     std::uint64_t bytes = 0;
 };
+
+/// The folder for data of that kind, such as "Terrain/". Raster charts and map tiles share one.
+std::string getKindFolder(Package::Kind kind);
 
 struct PackageFile {
     std::string name;  // one that its kind of package may have

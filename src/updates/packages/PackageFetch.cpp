@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "foundation/files/disk.h"
 #include "foundation/files/sha2.h"
 #include "shell/system/fileTree.h"
 
@@ -33,11 +34,11 @@ std::uint64_t PackageFetch::getSizeOnDisk(const PackageFile& file) const {
     return error || size > file.bytes ? 0 : size;
 }
 
+/// Also for the coarser levels that the program computes of terrain and raster charts.
 bool PackageFetch::hasRoom() const {
     std::uint64_t missing = 0;
     for (const PackageFile& file : download_.files) missing += file.bytes - getSizeOnDisk(file);
-    std::error_code error;
-    return missing <= std::filesystem::space(download_.folder, error).available;
+    return missing == 0 || hasRoomFor(missing + missing / 3, download_.folder);
 }
 
 /// What was there may be of an older version, so a resumed file that turns out wrong gets a second chance.
@@ -60,9 +61,11 @@ Download::Outcome PackageFetch::append(const PackageFile& file, std::uint64_t fr
     std::FILE* const target = std::fopen((download_.folder + file.name).c_str(), from > 0 ? "abe" : "wbe");
     if (!target) return NoRoom;
     std::uint64_t size = from;
+    bool isFull = false;  // by now, as with a flight that is being recorded
     const auto take = [&](std::string_view piece) {
         size += piece.size();
-        if (size > file.bytes) return false;
+        isFull = !hasRoomFor(piece.size(), download_.folder);
+        if (size > file.bytes || isFull) return false;
         progress_(finishedBytes_ + size, totalBytes_, piece.size());
         return std::fwrite(piece.data(), 1, piece.size(), target) == piece.size();
     };
@@ -71,7 +74,7 @@ Download::Outcome PackageFetch::append(const PackageFile& file, std::uint64_t fr
         from == file.bytes ? Mirror::Outcome::Complete
                            : mirror_.read(download_.package.id + "/" + file.name, from, take, abort_);
     const bool isStored = !std::ferror(target) && std::fflush(target) == 0 && fsync(fileno(target)) == 0;
-    if (std::fclose(target) != 0 || !isStored) return NoRoom;
+    if (std::fclose(target) != 0 || !isStored || isFull) return NoRoom;
     if (size > file.bytes || read == Mirror::Outcome::CannotResume) return Damaged;
     if (read == Mirror::Outcome::Failed) return Unreachable;
     return size == file.bytes ? Complete : Damaged;

@@ -25,7 +25,14 @@ using enum PackageRecord::State;
 
 namespace fs = std::filesystem;
 
-static constexpr Kind kindsOfFolders[] = {Kind::Chart, Kind::Terrain, Kind::Image};
+/// One for each folder, whose records tell of all kinds in it.
+static const std::vector<Kind> kindsOfFolders = [] {
+    std::vector<Kind> kinds;
+    for (int i = 0; i < static_cast<int>(Kind::count); ++i)
+        if (const Kind kind{i}; std::ranges::count(kinds, getKindFolder(kind), getKindFolder) == 0)
+            kinds.push_back(kind);
+    return kinds;
+}();
 
 PackageRecords PackageStore::readRecords(Kind kind) const {
     return PackageRecords(locations_.getAbsolutePath(getKindFolder(kind)), kind);

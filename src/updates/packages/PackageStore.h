@@ -46,7 +46,6 @@ private:
 
     Result checkRoomFor(const PackageRecord& record, PackageRecords& records) const;
     bool complete(PackageRecord& record, PackageRecords& records) const;
-    bool announce(const PackageRecord& record, const std::string& folder) const;
 
     bool retire(PackageRecord& record, PackageRecords& records) const;
     void removeRetired(PackageRecords& records, bool isStart) const;

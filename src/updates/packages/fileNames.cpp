@@ -29,6 +29,8 @@ bool isFileOfKind(const std::string& name, Package::Kind kind) {
             return parseRasterChartName(name).has_value();
         case Package::Kind::Tiles:
             return parseTileName(name).has_value();
+        case Package::Kind::count:
+            break;
     }
     return false;
 }

@@ -13,10 +13,6 @@
 
 using Kind = Package::Kind;
 
-const char* getKindFolder(Kind kind) {
-    return kind == Kind::Chart ? "ChartData/" : kind == Kind::Terrain ? "Terrain/" : "Images/";
-}
-
 std::string getSubpath(const PackageRecord& record, const std::string& file) {
     switch (record.package.kind) {
         case Kind::Chart:
@@ -27,6 +23,8 @@ std::string getSubpath(const PackageRecord& record, const std::string& file) {
             return record.vendor + "_Backgrounds/" + file;
         case Kind::Tiles:
             return "tiles/" + getTileSubpath(*parseTileName(file));
+        case Kind::count:
+            break;
     }
     return {};
 }

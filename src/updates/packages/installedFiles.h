@@ -9,9 +9,6 @@
 // Where the files of packages lie in the folder for their kind of data, and what else tells the program of
 // them. The folder ends with '/'.
 
-/// "Terrain/". Raster charts and map tiles share one.
-const char* getKindFolder(Package::Kind kind);
-
 /// Below the folder for that kind of data.
 std::string getSubpath(const PackageRecord& record, const std::string& file);
 

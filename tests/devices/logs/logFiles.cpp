@@ -9,11 +9,13 @@
 #include "devices/logs/LogFileSensor.h"
 #include "devices/logs/LogFileSensorFactory.h"
 #include "devices/logs/RawPlayer.h"
+#include "foundation/files/disk.h"
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/Attitude_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
+#include "support/ownMounts.h"
 
 using enum ISensorData::Type;
 
@@ -247,6 +249,21 @@ TEST_F(LogFiles, TellOfAFullDiskAndPlayAlsoWhileItIsFull) {
     play();
     EXPECT_EQ(seek(1), 0.9);
     EXPECT_GT(readBytes(path).size(), cut.size());
+}
+
+TEST_F(LogFiles, EndWhileThereIsRoomForSettings) {
+    inOwnMounts([this] {
+        ASSERT_EQ(mount("none", folder.path().c_str(), "tmpfs", 0, "size=33m"), 0);
+        LogFileForwarder recorder(host, path, {{HEADING, &source}}, clock);
+        for (heading.heading = 0; heading.heading < 100000 && !recorder.fail(); ++heading.heading) {
+            nowMs += 100;
+            recorder.forward(source);
+        }
+        EXPECT_EQ(host.getText(), L"Recording stopped: its disk is nearly full");
+        EXPECT_GE(std::filesystem::space(folder.path()).available, roomForSettings - 4096);
+        play();
+        EXPECT_EQ(seek(1), heading.heading - 2) << "the one before the last try";
+    });
 }
 
 TEST_F(LogFiles, PlayWithoutTheEndOfTheirIndex) {

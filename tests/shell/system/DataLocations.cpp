@@ -60,15 +60,21 @@ TEST(DataLocations, AreFoundAgain) {
     EXPECT_TRUE(fs::is_directory(folder.path("my stick/.Aurilon/Images")));
     EXPECT_TRUE(fs::is_directory(folder.path(".Aurilon/Terrain")));
     EXPECT_FALSE(fs::exists(folder.path("missing"))) << "The disk isn't there, so nothing may take its place";
-    EXPECT_THAT(next.getMissingPlaces(), Contains(folder.path("missing/")));
+    const auto liesIn = [](const std::string& place) {
+        return Field("place", &DataLocations::MissingData::place, place);
+    };
+    EXPECT_THAT(next.getMissingData(), Contains(liesIn(folder.path("missing/"))));
 
     EXPECT_TRUE(next.arePlacesStored());
 
-    fs::remove_all(folder.path("my stick/.Aurilon"));  // as the folder is without the stick
-    DataLocations without(home);
-    without.loadPaths();
-    EXPECT_TRUE(fs::is_empty(folder.path("my stick")));
-    EXPECT_THAT(without.getMissingPlaces(), Contains(folder.path("my stick/")));
+    for (const char* what : {"no stick", "another stick"}) {
+        fs::remove_all(folder.path("my stick/.Aurilon/Images"));
+        DataLocations without(home);
+        without.loadPaths();
+        EXPECT_THAT(without.getMissingData(), Contains(liesIn(folder.path("my stick/")))) << what;
+        EXPECT_FALSE(fs::exists(folder.path("my stick/.Aurilon/Images"))) << what;
+        fs::create_directories(folder.path("my stick/.Aurilon/Logs"));
+    }
 }
 
 TEST(DataLocations, StayWhereTheyWereWithoutSettings) {

@@ -91,6 +91,21 @@ TEST_F(DataMoves, ThatWereTakenBackLeaveNoTrace) {
         EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1) << folder;
 }
 
+TEST_F(DataMoves, ThatWereTakenBackMidwayLeaveWhatTheyWereToReplace) {
+    DataLocations locations = start();
+    const std::string copied = copy(locations);
+    switchTo(locations, copied);
+    fs::rename(next, copied + "replaced");  // and the disk is pulled out
+    fs::rename(folder_.path("new"), folder_.path("away"));
+    DataLocations without = start();
+    ASSERT_TRUE(completeMove(without, "Terrain/", folder_.path("old/.Aurilon/"), "", false));
+    fs::rename(folder_.path("away"), folder_.path("new"));
+    start();
+    EXPECT_EQ(readBytes(old + "1.terr"), "mine");
+    EXPECT_EQ(readBytes(next + "2.terr"), "replaced");
+    EXPECT_FALSE(fs::exists(copied));
+}
+
 TEST_F(DataMoves, LeaveNoTraceWhereTheOriginalsStay) {
     DataLocations locations = start();
     switchTo(locations, copy(locations), false);

@@ -86,6 +86,17 @@ TEST_F(FileTree, MayHoldLinksToItself) {
                 testing::Contains(Pair(source + "/1.png", target + "/1.png")));
 }
 
+TEST_F(FileTree, IsKnownAsACopyWithoutBeingRead) {
+    ASSERT_EQ(copyFiles(window.device, source, target).failure, "");
+    const std::string file = source + "/1.png", copy = target + "/1.png";
+    EXPECT_TRUE(isCopyOf(copy, file));
+    EXPECT_FALSE(isCopyOf(target + "/a/b/2.png", file)) << "another size";
+    fs::last_write_time(copy, fs::last_write_time(file) + std::chrono::seconds(3));
+    EXPECT_FALSE(isCopyOf(copy, file));
+    fs::remove(copy);
+    EXPECT_FALSE(isCopyOf(copy, file));
+}
+
 TEST(MakePath, SaysWhetherTheFolderIsThere) {
     const TemporaryFolder folder;
     EXPECT_TRUE(makePath(folder.path("a/b/c")));
@@ -97,4 +108,8 @@ TEST(MakePath, SaysWhetherTheFolderIsThere) {
     EXPECT_FALSE(makePath(""));
     EXPECT_FALSE(makePath("/proc/a/b"));
     EXPECT_FALSE(makePath(folder.path("stick/.Aurilon/Terrain"))) << "its disk is missing";
+    fs::create_directory(folder.path("stick/.Aurilon"));
+    EXPECT_FALSE(makePath(folder.path("stick/.Aurilon/Terrain/packages"))) << "nobody chose it for terrain";
+    fs::create_directory(folder.path("stick/.Aurilon/Terrain"));
+    EXPECT_TRUE(makePath(folder.path("stick/.Aurilon/Terrain/packages")));
 }
