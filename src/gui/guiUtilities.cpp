@@ -17,7 +17,8 @@ bool findGUIElement(const IGUIElement* root, const IGUIElement* element) {
 
 void removeWithFocus(gui::IGUIEnvironment& gui, IGUIElement& element) {
     const bool hasFocus = findGUIElement(&element, gui.getFocus());
-    element.remove();  // first, since a modal one gives no focus away
+    element.setVisible(false);  // a modal one that can be seen gives no focus away
+    element.remove();           // nor does it while it has a parent
     if (hasFocus) gui.setFocus(nullptr);
 }
 

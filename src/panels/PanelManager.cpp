@@ -11,6 +11,7 @@
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
+#include "gui/Question.h"
 #include "gui/guiUtilities.h"
 #include "gui/markup/AMLBox.h"
 #include "net/web/serverSettings.h"
@@ -122,6 +123,7 @@ void PanelManager::routeEvent(const SEvent& event) {
         if (IPanel* const panel = std::exchange(touchedPanel_, nullptr)) panel->OnFingerLost();
         return;
     }
+    if (Question::takeAnswer(event)) return;
     if (detailsPage_) detailsPage_->processEvent(event);
     if (!messageLine_.processEvent(event)) return;
     if (!waitsForManual_ && !overlays_->processEvent(event, isManualVisible())) return;

@@ -192,6 +192,7 @@ private:
     void makeWeatherManager();
     void fitScreen();
     void makeLayout(const IniFile& ini, IProgressCallback& progress, bool startup, bool loadFonts);
+    void makeMenuAndPanels(const IniFile& ini);
     void loadChart(bool startup, IProgressCallback& progress);
     void forgetChartElementIds();
     void deleteLayout();

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "charts/ExtendedChart.h"
+#include "foundation/Counted.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
@@ -82,8 +83,10 @@ void PanelManager::OnScreenChanged(const IniFile& ini) {
 void PanelManager::reload(const IniFile& ini) {
     whenPanelsRest([=, this] {
         const int page = currentPage_;
+        const bool isMenuHidden = menu_ && !menu_->isVisible();
         deleteLayout();
         makeLayout(ini, standardProgress_, false, true);
+        if (isMenuHidden) menu_->setVisible(false);
         returnToPage(page);
     });
 }
@@ -130,12 +133,21 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     }
     progress.nextStep();
 
-    menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
-    layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
+    makeMenuAndPanels(ini);
     progress.nextStep();
     overlays_->load(context_);
     context_.procedureManager->renewProfile();  // after new terrain or settings, as all that is shown
     startPreferenceDialog(context_, true, !startup);
+}
+
+/// Windows that are open stay in front of all that these draw and of their buttons.
+void PanelManager::makeMenuAndPanels(const IniFile& ini) {
+    gui::IGUIElement& root = *device_.getGUIEnvironment()->getRootGUIElement();
+    std::vector<Counted<gui::IGUIElement>> windows;
+    for (gui::IGUIElement* child : root.getChildren()) windows.push_back(hold(child));
+    menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
+    layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
+    for (const auto& window : windows) root.bringToFront(window.get());
 }
 
 void PanelManager::loadChart(bool startup, IProgressCallback& progress) {

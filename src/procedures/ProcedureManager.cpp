@@ -62,6 +62,18 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
                                [=](const auto& factory) { return factory->areProceduresPossible(element); });
 }
 
+// Editing
+
+void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change) {
+    change(*this);
+    calculateCourseList(true, false);
+}
+
+void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereShortest) {
+    const auto place = whereShortest ? &FlightPlan::insertShortest : &FlightPlan::addProcedureAfterCurrent;
+    edit([&](FlightPlan& plan) { (plan.*place)(std::move(procedure)); });
+}
+
 // Flying
 
 void ProcedureManager::Update(bool newCourseList) {

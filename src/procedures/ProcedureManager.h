@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,8 +20,7 @@ class ProcedureDialog;
 class SearchBoxHandler;
 
 /// The flight plan as it is flown: guides along it, and keeps the screen, the boxes of the 3D view and the
-/// terrain profile up to date with it. Whoever edits the plan calls calculateCourseList(true, false)
-/// afterwards. Main thread only.
+/// terrain profile up to date with it. Whoever changes the plan does so in edit(). Main thread only.
 class ProcedureManager final : public FlightPlan, public ITerrainPointCallback {
 public:
     explicit ProcedureManager(Context& context);
@@ -34,6 +34,13 @@ public:
     /// Null when there is none.
     IProcedureFactory* findProcedureFactorybyType(IProcedure::Type type) const;
     bool areProceduresPossible(IChartElement* element) const;
+
+    // Editing
+
+    /// All that depends on the plan follows the change.
+    void edit(const std::function<void(FlightPlan&)>& change);
+    /// After the current leg, or where the route stays shortest.
+    void insert(std::unique_ptr<IProcedure> procedure, bool whereShortest);
 
     // Flying
 

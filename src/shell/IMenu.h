@@ -13,6 +13,7 @@ public:
     virtual bool processEvent(const irr::SEvent& event) = 0;
 
     virtual void setVisible(bool visible) = 0;
+    virtual bool isVisible() const = 0;
     /// Closes whatever has popped up.
     virtual void hideMenuWindows() = 0;
     // Both return at once.

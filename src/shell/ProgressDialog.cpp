@@ -55,10 +55,12 @@ void ProgressDialog::setGUIVisible(bool visible) {
 void ProgressDialog::takeOverScreen() {
     setGUIVisible(true);
     context_.screen->hideAllPanelGUI();
-    hiddenMenu_ = context_.screen->getMenu();
-    if (!hiddenMenu_) return;
-    hiddenMenu_->hideMenuWindows();
-    hiddenMenu_->setVisible(false);
+    IMenu* const menu = context_.screen->getMenu();
+    if (!menu) return;
+    menu->hideMenuWindows();
+    if (!menu->isVisible()) return;  // whoever has hidden it shows it again
+    menu->setVisible(false);
+    hiddenMenu_ = menu;
 }
 
 bool ProgressDialog::renderAll(const wchar_t* text, double progress, bool withCancel) {

@@ -98,21 +98,6 @@ std::optional<int> startChooseFromListDialog(Context& context, const std::wstrin
     return receiver.chosen && *receiver.chosen < count ? receiver.chosen : std::nullopt;
 }
 
-bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes) {
-    const auto box = hold(new CMBox(*context.device, question, 0.75f, 0.75f, yes.c_str(), L"Cancel"));
-    std::optional<bool> answer;
-    const auto takeAnswer = [&](const irr::SEvent& event) {
-        if (event.EventType != irr::EET_GUI_EVENT || event.GUIEvent.Caller != box.get()) return;
-        if (event.GUIEvent.EventType == irr::gui::EGET_MESSAGEBOX_YES) answer = true;
-        if (event.GUIEvent.EventType == irr::gui::EGET_MESSAGEBOX_NO) answer = false;
-    };
-    runModalLoop(context, {.isOpen = [&] { return !answer; },
-                           .processEvent = takeAnswer,
-                           .background = context.skin->getColor("bg")});
-    removeWithFocus(*context.device->getGUIEnvironment(), *box);
-    return answer.value_or(false);
-}
-
 void tellAndWait(Context& context, const std::wstring& message) {
     waitFor(context, *new CMBox(*context.device, message, 0.75f, 0.75f, L"OK"));
 }

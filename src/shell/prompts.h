@@ -10,8 +10,9 @@ class Context;
 struct EditBoxOptions;
 struct ItemSelectOptions;
 
-// Small dialogs that wait for the user while all else stays alive. A change of the screen cancels them,
-// except for startChooseFromListDialog().
+// Small dialogs that wait for the user. Sensors and guidance stay alive, but map and instruments aren't drawn:
+// for a mere yes or no take a Question. A change of the screen cancels them, except for
+// startChooseFromListDialog().
 
 /// Nothing when the user cancels. A field that is higher by `lineFactor` takes several lines.
 std::optional<std::string> startEditBoxDialog(Context& context, const EditBoxOptions& options,
@@ -25,9 +26,6 @@ std::optional<std::string> askForFile(Context& context, const ItemSelectOptions&
 std::optional<int> startChooseFromListDialog(Context& context, const std::wstring& title,
                                              std::vector<std::wstring> captions, bool withCancel = true,
                                              int listLook = looks::Clear);
-
-/// A box with "Cancel" and the other caption.
-bool askToConfirm(Context& context, const std::wstring& question, const std::wstring& yes);
 
 /// A box with "OK".
 void tellAndWait(Context& context, const std::wstring& message);

@@ -56,6 +56,7 @@ void PackageWindow::build() {
 }
 
 void PackageWindow::close() {
+    removal_.withdraw();
     layout_.reset();
     loader_.reset();
     context_.eventReceiver->setBackButton(nullptr);
@@ -201,9 +202,10 @@ void PackageWindow::removeOrCancel() {
     const Package package = row->installed ? *row->installed : row->package;
     if (manager_.isFetching(package.id))
         manager_.cancel(package.id);
-    else if (askToConfirm(context_, L"Remove " + convertUtf8ToWString(package.name) + L"?",
-                          L"Yes, remove it"))
-        manager_.remove(package);
+    else
+        removal_.ask(*context_.device,
+                     {L"Remove " + convertUtf8ToWString(package.name) + L"?", L"Yes, remove it", L"Cancel"},
+                     [this, package] { manager_.remove(package); });
 }
 
 void PackageWindow::chooseFolder() {

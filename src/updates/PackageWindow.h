@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "gui/Question.h"
 #include "shell/LayoutWindow.h"
 #include "updates/packages/CatalogueLoader.h"
 #include "updates/packages/PackageStore.h"
@@ -19,7 +20,7 @@ public:
     /// Asks the mirrors of the settings what they have.
     void open();
     bool isOpen() const { return layout_.has_value(); }
-    /// For a new screen or a new menu. Does nothing while it is closed.
+    /// For a new screen. Does nothing while it is closed.
     void rebuild();
 
     /// Once a frame.
@@ -62,4 +63,5 @@ private:
     std::vector<Row> rows_;
     std::wstring info_;
     bool followsTiles_ = false;
+    Question removal_;
 };

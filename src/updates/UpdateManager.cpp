@@ -44,15 +44,6 @@ static const wchar_t* explain(PackageStore::Result failure) {
     return L"The disk is full or can't be written.";
 }
 
-/// A download may end while the logbook is open, whose buttons the new menu would cover.
-static void reloadPanelsBehindWindows(Context& context) {
-    gui::IGUIElement& root = *context.device->getGUIEnvironment()->getRootGUIElement();
-    std::vector<Counted<gui::IGUIElement>> windows;
-    for (gui::IGUIElement* child : root.getChildren()) windows.push_back(hold(child));
-    reloadPanels(context);
-    for (const auto& window : windows) root.bringToFront(window.get());  // those that are still there
-}
-
 /// Names the data that `path` leads to when they are missing, or with an empty path all such data.
 static std::wstring describeMissingData(const DataLocations& locations, const std::string& path) {
     std::string list;
@@ -201,10 +192,7 @@ PackageStore::Result UpdateManager::changeFiles(Package::Kind kind,
         chart->loadBackgrounds(chart->getCurrentVendorName());
         chart->dirtyCheckAndSync(true);
     }
-    if (terrain || chart) {
-        reloadPanelsBehindWindows(context_);
-        window_.rebuild();
-    }
+    if (terrain || chart) reloadPanels(context_);
     if (kind == Package::Kind::Chart && result == PackageStore::Result::Done) hasChangedCharts_ = true;
     return result;
 }
@@ -224,17 +212,8 @@ bool UpdateManager::mustRestartFirst() {
 
 void UpdateManager::offerRestart() {
     hasChangedCharts_ = false;
-    restartQuestion_ =
-        hold<gui::IGUIElement>(new CMBox(*context_.device, restartNotice, 0.75f, 0.75f, L"Exit now", L"Later",
-                                         -1, -1, true, gui::EGUIA_CENTER, gui::EGUIA_CENTER));
-}
-
-void UpdateManager::processEvent(const SEvent& event) {
-    const bool isYes =
-        event.EventType == EET_GUI_EVENT && event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_YES;
-    if (isYes && restartQuestion_ && event.GUIEvent.Caller == restartQuestion_.get())
-        context_.setShallExit(true);
-    window_.processEvent(event);
+    restart_.ask(*context_.device, {restartNotice, L"Exit now", L"Later"},
+                 [this] { context_.setShallExit(true); });
 }
 
 void UpdateManager::tell(const std::wstring& text, bool isFailure) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/Counted.h"
+#include "gui/Question.h"
 #include "updates/Account.h"
 #include "updates/DownloadLine.h"
 #include "updates/OSMTileUpdater.h"
@@ -31,7 +31,7 @@ public:
 
     /// Installs what has been fetched.
     void Update();
-    void processEvent(const irr::SEvent& event);
+    void processEvent(const irr::SEvent& event) { window_.processEvent(event); }
     void Render() const { line_.render(); }
     /// The row above which other things may be drawn: that of the progress line while something is fetched,
     /// else the end of the screen.
@@ -81,5 +81,5 @@ private:
     PackageWindow window_;
 
     bool hasChangedCharts_ = false;  // and the user hasn't been offered the restart yet
-    Counted<irr::gui::IGUIElement> restartQuestion_;
+    Question restart_;
 };

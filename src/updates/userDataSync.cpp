@@ -66,19 +66,15 @@ std::optional<std::string> chooseFile(Context& context, bool save) {
     return askForFile(context, {.title = translate(title, defaultPhrases),
                                 .save = save,
                                 .startPath = context.getPath("Logs/userdata.ini"),
-                                .filter = std::regex(".*\\.ini"),
+                                .ending = ".ini",
                                 .phrases = lmgr->getPhrases()});
 }
 
 void saveToFile(Context& context) {
-    std::optional<std::string> path = chooseFile(context, true);
+    const std::optional<std::string> path = chooseFile(context, true);
     if (!path) return;
     if (context.systemManager->isOwnSetting(*path))
         return tell(context, "Error: This folder is for the program's own files.");
-    if (!path->ends_with(".ini")) {  // or it wouldn't be offered for loading
-        *path += ".ini";
-        if (fileExist(*path)) return tell(context, "Error: There is a file of that name already.");
-    }
     const bool saved = replaceFile(*path, exportUserData(context).toFile());
     tell(context, (saved ? "Successfully saved to:\n\n" : "Error while writing to:\n\n") + *path);
 }

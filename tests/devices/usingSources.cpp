@@ -162,7 +162,9 @@ TEST_F(UsingSources, NoRecordingIsLostToTheNextOne) {
     };
     const std::wstring question = L"Logfile.dat holds another recording. Replace it?";
     const auto answer = [this](const std::wstring& text, const std::wstring& caption) -> Place {
-        return [this, text, caption] { return findText(text) ? placeOf(window, caption)() : std::nullopt; };
+        return [this, text, caption] {
+            return findText(text) ? frontmostPlaceOf(window, caption)() : std::nullopt;
+        };
     };
     openForwarding();
     record({button(L"Ok")});

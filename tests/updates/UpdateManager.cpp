@@ -120,8 +120,10 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
 
     rotate();
     selectFirstRow();
-    tapAndAnswer(L"Remove", {at(L"Yes, remove it")});
+    tapText(L"Remove");
+    tapText(L"Yes, remove it");
     waitForRow(L"hills (1.2 MB)");
+    EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
     EXPECT_TRUE(listTiles(context.getPath("Terrain/")).empty()) << "nor are coarser levels left";
 }
 

@@ -9,8 +9,6 @@
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
-#include "gui/CMBox.h"
-#include "gui/guiUtilities.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -85,14 +83,13 @@ void CalibrationScreen::run() {
     update();
     if (layout_.isDamaged()) return;
     context_.eventReceiver->setBackButton(&layout_.get("cancelBut"));
-    IGUIEnvironment& environment = *context_.device->getGUIEnvironment();
-    environment.setFocus(&layout_.getWindow());
+    context_.device->getGUIEnvironment()->setFocus(&layout_.getWindow());
     runModalLoop(context_, {.isOpen = [this] { return ending_ == Ending::None; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
                             .update = [this] { update(); },
                             .render = [this] { render(); }});
     context_.screen->removeMessage(&tiltMessageOwner);
-    if (gyroQuestion_) removeWithFocus(environment, *gyroQuestion_);
+    gyroQuestion_.withdraw();
 
     if (ending_ == Ending::Save) {
         if (isEdited_) sendAngles();
@@ -108,10 +105,6 @@ void CalibrationScreen::processEvent(const SEvent& event) {
     const EGUI_EVENT_TYPE type = event.GUIEvent.EventType;
     if (type == EGET_BUTTON_CLICKED) OnClick(event.GUIEvent.Caller);
     if (type == EGET_EDITBOX_CHANGED) isEdited_ = true;
-    const bool isAnswer = type == EGET_MESSAGEBOX_YES || type == EGET_MESSAGEBOX_NO;
-    if (!isAnswer || event.GUIEvent.Caller != gyroQuestion_.get()) return;
-    gyroQuestion_ = {};
-    if (type == EGET_MESSAGEBOX_YES) source_.OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {});
 }
 
 void CalibrationScreen::OnClick(const IGUIElement* button) {
@@ -130,8 +123,8 @@ void CalibrationScreen::OnClick(const IGUIElement* button) {
 }
 
 void CalibrationScreen::askForGyroCalibration() {
-    gyroQuestion_ =
-        hold<IGUIElement>(new CMBox(*context_.device, gyroCalibrationQuestion, 0.75f, 0.75f, L"Yes", L"No"));
+    gyroQuestion_.ask(*context_.device, {gyroCalibrationQuestion},
+                      [this] { source_.OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {}); });
 }
 
 void CalibrationScreen::takeTilt() {
@@ -176,7 +169,7 @@ void CalibrationScreen::update() {
 }
 
 void CalibrationScreen::render() {
-    if (gyroQuestion_) return;  // it would be covered
+    if (gyroQuestion_.isOpen()) return;  // it would be covered
     tablet_.render(tabletPlace_, createInstallationMatrix(getEditedAngles()));
     attitude_.render(attitudePlace_);
     compass_.render(compassPlace_);

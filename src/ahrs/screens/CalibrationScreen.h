@@ -2,6 +2,7 @@
 
 #include "ahrs/calibration/TiltMeter.h"
 #include "ahrs/screens/TabletView.h"
+#include "gui/Question.h"
 #include "panels/instruments/AttitudeIndicator.h"
 #include "panels/instruments/Compass.h"
 #include "shell/LayoutWindow.h"
@@ -42,6 +43,6 @@ private:
     TiltMeter::Reading tilt_;
     bool isEdited_ = false;   // since the angles were sent
     bool arePilots_ = false;  // what the source tells of its angles may be older, and would undo a tap
-    Counted<irr::gui::IGUIElement> gyroQuestion_;  // while it is open
+    Question gyroQuestion_;
     Ending ending_ = Ending::None;
 };

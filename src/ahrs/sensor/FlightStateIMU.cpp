@@ -4,7 +4,6 @@
 
 #include "ahrs/screens/CalibrationScreen.h"
 #include "ahrs/screens/SensorChoiceScreen.h"
-#include "ahrs/screens/calibrationPrompt.h"
 #include "ahrs/sensor/fusionSources.h"
 #include "aircraft/AircraftManager.h"
 #include "foundation/files/Logger.h"
@@ -88,10 +87,20 @@ bool FlightStateIMU::Update() {
 
     if (hasData && mayOfferCalibration_ && !source_->manualGyroCalibrationDone()) {
         mayOfferCalibration_ = false;
-        if (askForGyroCalibration(context_))
-            source_->OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {});
+        offerCalibration();
     }
     return hasData || radio_.hasNews();
+}
+
+void FlightStateIMU::offerCalibration() {
+    calibration_.ask(
+        *context_.device,
+        {L"Calibration:\nDO NOT TOUCH/MOVE YOUR DEVICE DURING CALIBRATION.\n\nFor enhanced precision it is "
+         L"recommended to perform a gyro rate calibration before each flight. This will take ~15 seconds. "
+         L"During that time the tablet must not be touched, moved or rotated. The gyro rate calibration must "
+         L"not be performed in flight or while moving.\n",
+         L"Calibrate now", L"Cancel"},
+        [this] { source_->OnCalibrationEvent(ISensorFusion::GYRO_RATE_CALIBRATION, {}); });
 }
 
 void FlightStateIMU::updateRadios() {

@@ -8,6 +8,7 @@
 #include "ahrs/box/NodrixAddress.h"
 #include "ahrs/box/RadioClient.h"
 #include "devices/SensorClock.h"
+#include "gui/Question.h"
 
 class Context;
 
@@ -41,6 +42,7 @@ private:
     bool connectToNodrix();
     void startEngine(bool withAttitude);
     void askForSource();
+    void offerCalibration();
     void updateRadios();
 
     Context& context_;
@@ -54,4 +56,5 @@ private:
     std::array<ISensorData*, ISensorData::typeCount> radioRecords_ = {};
     std::unique_ptr<ISensorFusion> source_;  // never replaced
     bool mayOfferCalibration_ = false;       // once, for an attitude from the computer's own sensors
+    Question calibration_;
 };

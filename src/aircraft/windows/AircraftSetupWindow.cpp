@@ -26,6 +26,7 @@ void AircraftSetupWindow::initScreenRelated() {
     const s32 width = 4 * buttonWidth, height = 4 * row;
     const core::position2di corner(context_.getScreenWidth() / 2 - width / 2,
                                    context_.getScreenHeight() / 2 - height / 2);
+    deletion_.withdraw();  // the list may be another one now
     if (window_) removeWithFocus(gui_, *window_);
     window_ = hold(gui_.addWindow({corner, core::dimension2di(width, height)}));
     removeTitleBar(*window_);
@@ -75,10 +76,6 @@ AircraftSetupWindow::State AircraftSetupWindow::processEvent(const SEvent& event
         aircrafts_.setCurrentAircraftIndex(list_->getSelected());
         fitSelectedText(gui_, *list_);
     }
-    if ((type == EGET_MESSAGEBOX_YES || type == EGET_MESSAGEBOX_NO) && caller == deleteQuestion_.get()) {
-        deleteQuestion_.reset();
-        if (type == EGET_MESSAGEBOX_YES) deleteSelected();
-    }
     return State::Open;
 }
 
@@ -101,10 +98,10 @@ void AircraftSetupWindow::askToDelete() {
         showMessageBox(*context_.device, getAircraftPhrase(L"AircraftManager::ERROR_DELETE"));
         return;
     }
-    deleteQuestion_ =
-        hold<IGUIElement>(new CMBox(*context_.device, getAircraftPhrase(L"AircraftManager::CONFIRM_DELETE"),
-                                    0.75f, 0.75f, getAircraftPhrase(L"AircraftManager::YES").c_str(),
-                                    getAircraftPhrase(L"AircraftManager::NO").c_str()));
+    deletion_.ask(*context_.device,
+                  {getAircraftPhrase(L"AircraftManager::CONFIRM_DELETE"),
+                   getAircraftPhrase(L"AircraftManager::YES"), getAircraftPhrase(L"AircraftManager::NO")},
+                  [this] { deleteSelected(); });
 }
 
 void AircraftSetupWindow::deleteSelected() {

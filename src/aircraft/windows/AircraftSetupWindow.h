@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/Counted.h"
+#include "gui/Question.h"
 
 class AircraftManager;
 class Context;
@@ -41,5 +42,5 @@ private:
     irr::gui::IGUIButton* cancel_ = nullptr;
     irr::gui::IGUIButton* help_ = nullptr;
     irr::gui::IGUIButton* ok_ = nullptr;
-    Counted<irr::gui::IGUIElement> deleteQuestion_;  // until it is answered
+    Question deletion_;
 };

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "aircraft/windows/LogbookTable.h"
-#include "foundation/files/files.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -122,7 +121,7 @@ bool LogbookElement::OnEvent(const SEvent& event) {
     if (!Parent || !table_) return false;
     if (screenChanged_)
         close();
-    else if (event.EventType == EET_GUI_EVENT)
+    else if (!Question::takeAnswer(event) && event.EventType == EET_GUI_EVENT)
         handle(event.GUIEvent);
     return !Parent || Parent->OnEvent(event);
 }
@@ -138,12 +137,6 @@ void LogbookElement::handle(const SEvent::SGUIEvent& event) {
             if (event.Caller != &mode_ || mode_.getSelected() < 0) break;
             logbook_.setLogMode(static_cast<LogbookManager::Mode>(mode_.getSelected()));
             updateStartStopButton();
-            break;
-        case EGET_MESSAGEBOX_YES:
-        case EGET_MESSAGEBOX_NO:
-            if (event.Caller != question_) break;
-            question_ = nullptr;
-            if (event.EventType == EGET_MESSAGEBOX_YES) std::exchange(onYes_, nullptr)();
             break;
         default:
             break;
@@ -203,21 +196,13 @@ void LogbookElement::merge(int upper, int lower) {
 }
 
 void LogbookElement::chooseExportFile() {
-    chooseFile(true, [this](const std::string& chosen) {
-        if (context_.systemManager->isOwnSetting(chosen))
+    chooseFile(true, [this](const std::string& path) {
+        if (context_.systemManager->isOwnSetting(path))
             return tell(L"Error: This folder is for the program's own files.");
-        if (chosen.ends_with(".csv")) return exportTo(chosen);
-        const std::string path = chosen + ".csv";  // of which the chooser has asked nothing
-        if (!fileExist(path)) return exportTo(path);
-        ask(L"Do you want to overwrite this file?\n\n" + convertUtf8ToWString(path),
-            [this, path] { exportTo(path); });
+        const bool saved = logbook_.exportCSVToFile(path);
+        tell((saved ? L"Successfully saved to:\n\n" : L"Error while writing to:\n\n") +
+             convertUtf8ToWString(path));
     });
-}
-
-void LogbookElement::exportTo(const std::string& path) {
-    const bool saved = logbook_.exportCSVToFile(path);
-    tell((saved ? L"Successfully saved to:\n\n" : L"Error while writing to:\n\n") +
-         convertUtf8ToWString(path));
 }
 
 void LogbookElement::chooseImportFile() {
@@ -278,15 +263,12 @@ void LogbookElement::chooseFile(bool save, std::function<void(const std::string&
                                      {.title = translate(title, defaultPhrases),
                                       .save = save,
                                       .startPath = context_.getPath("Logs/logbook.csv"),
-                                      .filter = std::regex(".*\\.csv"),
+                                      .ending = ".csv",
                                       .phrases = lmgr->getPhrases()}));
 }
 
-void LogbookElement::ask(const std::wstring& question, Action onYes) {
-    auto* const box = new CMBox(*context_.device, question, 0.9f, 0.9f, L"Yes", L"No");
-    addChild(box);
-    question_ = box;
-    onYes_ = std::move(onYes);
+void LogbookElement::ask(const std::wstring& question, std::function<void()> onYes) {
+    addChild(question_.ask(*context_.device, {question}, std::move(onYes)));
 }
 
 void LogbookElement::tell(const std::wstring& message) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "aircraft/LogbookManager.h"
+#include "gui/Question.h"
 #include "shell/LayoutWindow.h"
 
 class LogbookTable;
@@ -24,7 +25,6 @@ public:
     void OnPostRender(irr::u32 timeMs) override;
 
 private:
-    using Action = std::function<void()>;
     struct Button;
     static const Button buttons[];
 
@@ -45,7 +45,6 @@ private:
     void askToMerge(int offset, const wchar_t* withoutNeighbour);
     void merge(int upper, int lower);
     void chooseExportFile();
-    void exportTo(const std::string& path);
     void chooseImportFile();
 
     void editCell(int row, LogbookManager::Column column);
@@ -54,7 +53,7 @@ private:
     // These return at once.
 
     void chooseFile(bool save, std::function<void(const std::string& path)> onChosen);
-    void ask(const std::wstring& question, Action onYes);
+    void ask(const std::wstring& question, std::function<void()> onYes);
     void tell(const std::wstring& message);
 
     Context& context_;
@@ -67,6 +66,5 @@ private:
     irr::gui::IGUIComboBox& mode_;
     LogbookTable* table_ = nullptr;
 
-    const irr::gui::IGUIElement* question_ = nullptr;  // until it is answered
-    Action onYes_;
+    Question question_;
 };

@@ -33,7 +33,7 @@ struct FlightPlanWindow::Button {
 
 const std::vector<FlightPlanWindow::Button>& FlightPlanWindow::getButtons() {
     const auto edits = [](void (FlightPlan::*change)()) {
-        return [change](FlightPlanWindow& window) { window.edit(change); };
+        return [change](const FlightPlanWindow& window) { window.context_.procedureManager->edit(change); };
     };
     const auto shows = [](Page page) { return [page](FlightPlanWindow& window) { window.showPage(page); }; };
     static const std::vector<Button> buttons{
@@ -54,7 +54,7 @@ const std::vector<FlightPlanWindow::Button>& FlightPlanWindow::getButtons() {
     return buttons;
 }
 
-FlightPlanWindow::FlightPlanWindow(Context& context, Ask ask) : context_(context), ask_(std::move(ask)) {}
+FlightPlanWindow::FlightPlanWindow(Context& context) : context_(context) {}
 
 void FlightPlanWindow::open() {
     close();
@@ -79,6 +79,7 @@ void FlightPlanWindow::open() {
 
 void FlightPlanWindow::close() {
     if (!layout_) return;
+    question_.withdraw();
     layout_.reset();
     context_.eventReceiver->setBackButton(nullptr);
 }
@@ -145,7 +146,7 @@ FlightPlanWindow::Action FlightPlanWindow::processEvent(const SEvent& event) {
     if (gui.EventType == EGET_LISTBOX_CHANGED && gui.Caller == &list && page_ == Legs &&
         list.getSelected() >= 0)
         return [this, row = list.getSelected()] {
-            edit([row](FlightPlan& plan) { plan.setCurrentProcedure(row); });
+            context_.procedureManager->edit([row](FlightPlan& plan) { plan.setCurrentProcedure(row); });
         };
     if (gui.EventType != EGET_BUTTON_CLICKED) return {};
     for (const Button& button : getButtons())
@@ -153,16 +154,15 @@ FlightPlanWindow::Action FlightPlanWindow::processEvent(const SEvent& event) {
     return {};
 }
 
-// The legs
-
-void FlightPlanWindow::edit(const std::function<void(FlightPlan&)>& change) const {
-    change(*context_.procedureManager);
-    context_.procedureManager->calculateCourseList(true, false);
+void FlightPlanWindow::ask(const std::wstring& question, const std::wstring& yes, Action onYes) {
+    question_.ask(*context_.device, {question, yes, L"Cancel"}, std::move(onYes));
 }
 
+// The legs
+
 void FlightPlanWindow::deleteAllLegs() {
-    ask_(L"Do you really want to delete all legs?", L"Delete",
-         [this] { edit(&FlightPlan::deleteAllProcedures); });
+    ask(L"Do you really want to delete all legs?", L"Delete",
+        [this] { context_.procedureManager->edit(&FlightPlan::deleteAllProcedures); });
 }
 
 void FlightPlanWindow::openSettings() {
@@ -199,7 +199,7 @@ void FlightPlanWindow::savePlan() {
         writePlans();
     };
     if (savedPlans.isSectionAvailable(name))
-        ask_(L"Do you want to replace the saved plan " + quote(name) + L"?", L"Replace", save);
+        ask(L"Do you want to replace the saved plan " + quote(name) + L"?", L"Replace", save);
     else
         save();
 }
@@ -215,7 +215,7 @@ void FlightPlanWindow::loadPlan() {
 void FlightPlanWindow::deletePlan() {
     const std::optional<std::string> name = getSelectedPlan();
     if (!name) return;
-    ask_(L"Do you really want to delete the saved plan " + quote(*name) + L"?", L"Delete", [this, name] {
+    ask(L"Do you really want to delete the saved plan " + quote(*name) + L"?", L"Delete", [this, name] {
         context_.procedureManager->getSavedFlightPlans()->removeSection(*name);
         writePlans();
         showPage(SavedPlans);

@@ -5,19 +5,16 @@
 #include <string>
 #include <vector>
 
+#include "gui/Question.h"
 #include "shell/LayoutWindow.h"
-
-class FlightPlan;
 
 /// The window in which the pilot steps through the legs of the plan, reorders and deletes them, and on a
 /// second page loads and deletes saved plans.
 class FlightPlanWindow {
 public:
     using Action = std::function<void()>;
-    /// Does the action when the user answers the question with the caption given.
-    using Ask = std::function<void(const std::wstring& question, const std::wstring& yes, Action action)>;
 
-    FlightPlanWindow(Context& context, Ask ask);
+    explicit FlightPlanWindow(Context& context);
     ~FlightPlanWindow() { close(); }
     FlightPlanWindow(const FlightPlanWindow&) = delete;
     FlightPlanWindow& operator=(const FlightPlanWindow&) = delete;
@@ -42,10 +39,10 @@ private:
     const wchar_t* listLegs(irr::gui::IGUIListBox& list) const;
     const wchar_t* listSavedPlans(irr::gui::IGUIListBox& list);
 
-    void edit(const std::function<void(FlightPlan&)>& change) const;
     void deleteAllLegs();
     void openSettings();
 
+    void ask(const std::wstring& question, const std::wstring& yes, Action onYes);
     std::optional<std::string> getSelectedPlan() const;
     void savePlan();
     void loadPlan();
@@ -53,8 +50,8 @@ private:
     void writePlans() const;
 
     Context& context_;
-    const Ask ask_;
     std::optional<LayoutWindow> layout_;  // none while it is closed
+    Question question_;
     irr::gui::IGUIStaticText* emptyHint_ = nullptr;
     Page page_ = Legs;
     std::vector<std::string> planNames_;  // as they are listed

@@ -66,6 +66,11 @@ void ForwardingWindow::fillList() const {
     for (IGUIButton* const button : needForwarder_) button->setEnabled(count > 0);
 }
 
+void ForwardingWindow::close() {
+    removal_.withdraw();
+    window_.reset();
+}
+
 ForwardingWindow::Action ForwardingWindow::processEvent(const SEvent& event) const {
     const IGUIElement* const clicked = window_ ? window_->takeClick(event) : nullptr;
     if (!clicked) return {};
@@ -85,15 +90,17 @@ void ForwardingWindow::add(std::size_t factoryPosition) {
     open();
 }
 
-void ForwardingWindow::askToRemove() const {
+void ForwardingWindow::askToRemove() {
     if (list_->getSelected() < 0) return;
     const auto position = static_cast<std::size_t>(list_->getSelected());
-    ask_(L"Do you really want to remove the selected forwarder?", L"Remove", [this, position] {
-        SensorManager& sensors = *context_.sensorManager;
-        if (!window_ || position >= sensors.getSensorForwarderCount()) return;
-        sensors.deleteSensorForwarder(position);
-        fillList();
-    });
+    removal_.ask(*context_.device,
+                 {L"Do you really want to remove the selected forwarder?", L"Remove", L"Cancel"},
+                 [this, position] {
+                     SensorManager& sensors = *context_.sensorManager;
+                     if (position >= sensors.getSensorForwarderCount()) return;
+                     sensors.deleteSensorForwarder(position);
+                     fillList();
+                 });
 }
 
 void ForwardingWindow::setPause(bool pause) const {

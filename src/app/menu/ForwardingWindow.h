@@ -6,19 +6,18 @@
 #include <vector>
 
 #include "app/menu/MenuWindow.h"
+#include "gui/Question.h"
 
 /// Lists the forwarders, which record the flight or send it to other displays, and lets the pilot add, pause
 /// and remove them.
 class ForwardingWindow {
 public:
     using Action = std::function<void()>;
-    /// Shows a question with the caption for yes, and returns at once. The action follows a yes.
-    using Ask = std::function<void(const std::wstring& question, const std::wstring& yes, Action)>;
 
-    ForwardingWindow(Context& context, Ask ask) : context_(context), ask_(std::move(ask)) {}
+    explicit ForwardingWindow(Context& context) : context_(context) {}
 
     void open();
-    void close() { window_.reset(); }
+    void close();
 
     /// What the clicked button does, which may wait for the user; empty for any other event.
     Action processEvent(const irr::SEvent& event) const;
@@ -32,13 +31,13 @@ private:
     irr::gui::IGUIButton* addButton(const std::wstring& caption, const irr::core::recti& cell, Action action);
     void fillList() const;
     void add(std::size_t factoryPosition);
-    void askToRemove() const;
+    void askToRemove();
     void setPause(bool pause) const;
     void showHelp();
 
     Context& context_;
-    const Ask ask_;
     std::optional<MenuWindow> window_;
+    Question removal_;
 
     // Children of the window
     irr::gui::IGUIListBox* list_ = nullptr;

@@ -1,6 +1,5 @@
 #include "app/menu/LoadSaveSettingsDialog.h"
 
-#include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "gui/CMBox.h"
@@ -20,7 +19,6 @@ static const ConstantLanguagePhrases defaultPhrases{
     {L"LoadSaveSettingsDialog::LOAD_TITLE", L"Load settings"},
     {L"LoadSaveSettingsDialog::CONFIRM_RESET",
      L"Do you really want to reset all settings, panels and sensors to their defaults?"},
-    {L"LoadSaveSettingsDialog::NAME_IN_USE", L"Error: There is a file of that name already."},
     {L"LoadSaveSettingsDialog::OWN_FOLDER", L"Error: This folder is for the program's own files."},
     {L"LoadSaveSettingsDialog::WRONG_FILE", L"Error: This file holds no settings of this version."},
     {L"LoadSaveSettingsDialog::WRITE_ERROR", L"Error: The settings couldn't be written."},
@@ -38,7 +36,7 @@ std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
     return askForFile(context_, {.title = getPhrase(save ? L"SAVE_TITLE" : L"LOAD_TITLE"),
                                  .save = save,
                                  .startPath = context_.getPath("Logs/profile.ini"),
-                                 .filter = std::regex(".*\\.ini"),
+                                 .ending = ".ini",
                                  .phrases = lmgr->getPhrases(),
                                  .width = 0.98f,
                                  .height = 0.98f})
@@ -46,13 +44,9 @@ std::string LoadSaveSettingsDialog::chooseFile(bool save) const {
 }
 
 void LoadSaveSettingsDialog::save() const {
-    std::string path = chooseFile(true);
+    const std::string path = chooseFile(true);
     if (path.empty()) return;
     if (context_.systemManager->isOwnSetting(path)) return showError(L"OWN_FOLDER");
-    if (!path.ends_with(".ini")) {  // or load() wouldn't offer it
-        path += ".ini";
-        if (fileExist(path)) return showError(L"NAME_IN_USE");
-    }
     if (!IniFile(context_.getPath("data/config.ini")).save(path)) showError(L"WRITE_ERROR");
 }
 

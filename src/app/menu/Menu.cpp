@@ -126,18 +126,20 @@ void Menu::render() {
     if (isReachable(*calibration_) && context_.rateMeManager->shallAsk()) askForRating();
 }
 
-void Menu::setVisible(bool visible) { bar_->setVisible(visible); }
-
 // What they do
 
 bool Menu::processEvent(const SEvent& event) {
     const Action action = findAction(event);
     if (!action) return true;
+    run(action);
+    return false;
+}
+
+void Menu::run(const Action& action) {
     context_.device->getGUIEnvironment()->setFocus(nullptr);  // panels ignore fingers while a button has it
     busy_ = true;
     action();
     busy_ = false;
-    return false;
 }
 
 Menu::Action Menu::findAction(const SEvent& event) {
@@ -149,7 +151,6 @@ Menu::Action Menu::findAction(const SEvent& event) {
     playback_.processEvent(event);
 
     const SEvent::SGUIEvent& gui = event.GUIEvent;
-    if (question_ && gui.Caller == question_.get() && gui.EventType == EGET_MESSAGEBOX_YES) return onYes_;
     if (gui.EventType != EGET_BUTTON_CLICKED) return {};
     if (popUp_.isOpen() && gui.Caller == lastPressed_) return [this] { popUp_.close(); };
     for (const Button& button : buttons_) {
@@ -182,8 +183,7 @@ void Menu::hideMenuWindows() {
     playback_.close();
     forwarding_.close();
     flightPlan_.close();
-    if (question_) removeWithFocus(*context_.device->getGUIEnvironment(), *question_);
-    question_.reset();
+    question_.withdraw();
 }
 
 void Menu::clearScreen() {
@@ -262,8 +262,9 @@ void Menu::openSetUp() {
                            {L"Help", [this] { openHelp(); }},
                            {L"Feedback", [this] { context_.rateMeManager->askFeedback(); }},
                            {L"Exit", [this] {
-                                ask(L"Do you really want to exit?", L"Exit", L"Cancel",
-                                    [this] { context_.setShallExit(true); });
+                                question_.ask(*context_.device,
+                                              {L"Do you really want to exit?", L"Exit", L"Cancel"},
+                                              [this] { context_.setShallExit(true); });
                             }}});
 }
 
@@ -286,12 +287,14 @@ void Menu::openLanguages() {
 void Menu::openSettingsProfiles() {
     constexpr auto getPhrase = &LoadSaveSettingsDialog::getPhrase;
     const LoadSaveSettingsDialog profiles(context_);
-    popUp_.open(getPhrase(L"TITLE"), {{getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
-                                      {getPhrase(L"LOAD"), [profiles] { profiles.load(); }},
-                                      {getPhrase(L"RESET"), [this, profiles] {
-                                           ask(getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"),
-                                               getPhrase(L"CANCEL"), [profiles] { profiles.reset(); });
-                                       }}});
+    popUp_.open(getPhrase(L"TITLE"),
+                {{getPhrase(L"SAVE"), [profiles] { profiles.save(); }},
+                 {getPhrase(L"LOAD"), [profiles] { profiles.load(); }},
+                 {getPhrase(L"RESET"), [this, profiles] {
+                      question_.ask(*context_.device,
+                                    {getPhrase(L"CONFIRM_RESET"), getPhrase(L"RESET"), getPhrase(L"CANCEL")},
+                                    [this, profiles] { run([&profiles] { profiles.reset(); }); });
+                  }}});
 }
 
 void Menu::askForRating() {
@@ -306,10 +309,4 @@ void Menu::askForRating() {
 void Menu::openHelp() {
     context_.panelManager->gotoManualPage("index.hti");
     context_.panelManager->setManualVisible();
-}
-
-void Menu::ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action) {
-    question_ = hold<IGUIElement>(new CMBox(*context_.device, question, 0.75f, 0.75f, yes.c_str(), no.c_str(),
-                                            -1, -1, true, EGUIA_CENTER, EGUIA_CENTER));
-    onYes_ = std::move(action);
 }

@@ -9,6 +9,7 @@
 #include "app/menu/ForwardingWindow.h"
 #include "app/menu/PlaybackWindow.h"
 #include "app/menu/PopUpMenu.h"
+#include "gui/Question.h"
 #include "shell/IMenu.h"
 
 class Context;
@@ -24,7 +25,8 @@ public:
     void render() override;
     bool processEvent(const irr::SEvent& event) override;
 
-    void setVisible(bool visible) override;
+    void setVisible(bool visible) override { bar_->setVisible(visible); }
+    bool isVisible() const override { return bar_->isVisible(); }
     void hideMenuWindows() override;
     void showAltimeterSettings() override;
     void showPlaybackGUI() override;
@@ -62,6 +64,8 @@ private:
     void renderInMenuPreview(const irr::core::recti& area, int offset) const;
 
     Action findAction(const irr::SEvent& event);
+    /// Buttons and keys do nothing until it returns.
+    void run(const Action& action);
     bool isReachable(const irr::gui::IGUIElement& button) const;
     void dimUnreachable() const;
 
@@ -79,8 +83,6 @@ private:
     void askForRating();
     void openHelp();
     void calibrate();
-    /// Does the action when the user says yes.
-    void ask(const std::wstring& question, const std::wstring& yes, const std::wstring& no, Action action);
 
     Context& context_;
     const Counted<irr::gui::IGUIElement> bar_;  // holds the buttons
@@ -91,13 +93,8 @@ private:
     PopUpMenu popUp_;
     AltimeterWindow altimeter_;
     PlaybackWindow playback_{context_};
-    ForwardingWindow forwarding_{context_, [this](const auto& question, const auto& yes, Action action) {
-                                     ask(question, yes, L"Cancel", std::move(action));
-                                 }};
-    FlightPlanWindow flightPlan_{context_, [this](const auto& question, const auto& yes, Action action) {
-                                     ask(question, yes, L"Cancel", std::move(action));
-                                 }};
-    Counted<irr::gui::IGUIElement> question_;
-    Action onYes_;
+    ForwardingWindow forwarding_{context_};
+    FlightPlanWindow flightPlan_{context_};
+    Question question_;
     bool busy_ = false;  // with an action, which may wait for the user
 };

@@ -13,7 +13,6 @@
 #include "shell/IScreen.h"
 #include "shell/input/ShortcutManager.h"
 #include "shell/modalLoop.h"
-#include "shell/prompts.h"
 
 using namespace irr;
 using namespace gui;
@@ -82,7 +81,7 @@ void OwnElementsWindow::OnButtonClicked(const IGUIElement* button) {
     if (button == &new_) chooseKind();
     if (list_.getSelected() < 0) return;
     if (button == &change_) changeSelected();
-    if (button == &delete_) deleteSelected();
+    if (button == &delete_) askToDelete();
 }
 
 void OwnElementsWindow::chooseKind() {
@@ -105,10 +104,12 @@ void OwnElementsWindow::edit(const IChartElementFactory& factory, bool isNew, in
     fillList(chart_.getCustomElementCount() > formerCount ? formerCount : list_.getSelected());
 }
 
+void OwnElementsWindow::askToDelete() {
+    deletion_.ask(*context_.device, {L"Delete this element?", L"Yes, delete it", L"Cancel"},
+                  [this] { deleteSelected(); });
+}
+
 void OwnElementsWindow::deleteSelected() {
-    const bool isSure = askToConfirm(context_, L"Delete this element?", L"Yes, delete it");
-    show();
-    if (!isSure) return;
     const int id = getSelectedId(), lastId = -chart_.getCustomElementCount();
     if (chart_.deleteCustomChartElement(id)) {
         context_.procedureManager->OnCustomElementDeleted(id, lastId);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/menu/PopUpMenu.h"
+#include "gui/Question.h"
 #include "shell/LayoutWindow.h"
 
 class IChart;
@@ -25,6 +26,7 @@ private:
     void chooseKind();
     void changeSelected();
     void edit(const IChartElementFactory& factory, bool isNew, int id);
+    void askToDelete();
     void deleteSelected();
 
     Context& context_;
@@ -37,5 +39,6 @@ private:
     irr::gui::IGUIButton& close_;
     irr::gui::IGUIStaticText& hint_;  // in place of an empty list
     PopUpMenu popUp_;
+    Question deletion_;
     bool isOpen_ = true;
 };

@@ -10,7 +10,9 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
+#include "gui/CMBox.h"
 #include "gui/EditType.h"
+#include "gui/Question.h"
 #include "gui/dialogs/inputWindow.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
@@ -19,14 +21,16 @@
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
-#include "shell/prompts.h"
 
 using namespace irr;
 using namespace gui;
 
+/// Calls `accept` now, later or never.
+using NameCheck = std::function<void(const std::wstring& name, std::function<void()> accept)>;
+
 /// Nothing when the user cancels.
 static std::optional<std::wstring> askForName(Context& context, const std::string& folder,
-                                              const std::wstring& proposal) {
+                                              const std::wstring& proposal, const NameCheck& check) {
     const std::wstring prompt =
         L"Please enter the new logfile name (characters: 0-9,A-Z,a-z,-,_):\n(Folder: " +
         convertUtf8ToWString(folder) + L")";
@@ -48,7 +52,8 @@ static std::optional<std::wstring> askForName(Context& context, const std::strin
             return event.GUIEvent.EventType == EGET_BUTTON_CLICKED && event.GUIEvent.Caller == button;
         };
         const bool isEntered = isClicked(input.okButton) || event.GUIEvent.EventType == EGET_EDITBOX_ENTER;
-        if (isEntered && *input.editBox->getText()) name = input.editBox->getText();
+        const std::wstring entered = input.editBox->getText();
+        if (isEntered && !entered.empty()) check(entered, [&name, entered] { name = entered; });
         isOpen = !name && !isClicked(input.cancelButton);
     };
     runModalLoop(context, {.isOpen = [&isOpen] { return isOpen; },
@@ -76,29 +81,32 @@ static std::wstring findFreeName(const std::string& folder) {
     return name;
 }
 
-/// Asks before a flight is lost. One that is being recorded can't be replaced.
-static bool mayRecordTo(Context& context, const std::string& path) {
-    const SensorManager& sensors = *context.sensorManager;
-    const std::wstring file = convertUtf8ToWString(stripDir(path));
+static bool isBeingRecorded(const SensorManager& sensors, const std::string& path) {
     for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i) {
         const auto* const other = dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i));
-        if (!other || !other->isWriting(path)) continue;
-        tellAndWait(context, file + L" is being recorded.\nPlease enter another name.");
-        return false;
+        if (other && other->isWriting(path)) return true;
     }
-    return !isThere(path) ||
-           askToConfirm(context, file + L" holds another recording. Replace it?", L"Replace");
+    return false;
 }
 
 bool LogFileForwarderFactory::setup() {
     const std::string folder = context_.getPath("Logs/");
-    std::wstring entered = findFreeName(folder);
-    do {
-        const std::optional<std::wstring> name = askForName(context_, folder, entered);
-        if (!name) return false;
-        entered = *name;
-        path_ = folder + makeFileName(entered);
-    } while (!mayRecordTo(context_, path_));
+    Question replacement;  // before a flight is lost
+    const auto check = [&](const std::wstring& name, std::function<void()> accept) {
+        const std::string file = makeFileName(name);
+        const std::wstring caption = convertUtf8ToWString(file);
+        if (isBeingRecorded(*context_.sensorManager, folder + file))
+            showMessageBox(*context_.device, caption + L" is being recorded.\nPlease enter another name.");
+        else if (isThere(folder + file))
+            replacement.ask(*context_.device,
+                            {caption + L" holds another recording. Replace it?", L"Replace", L"Cancel"},
+                            std::move(accept));
+        else
+            accept();
+    };
+    const std::optional<std::wstring> name = askForName(context_, folder, findFreeName(folder), check);
+    if (!name) return false;
+    path_ = folder + makeFileName(*name);
     sources_.clear();
     for (const ISensorData::Type type : getAllDataTypes())
         if (ISensor* const source = context_.sensorManager->getDefaultSensor(type)) sources_[type] = source;

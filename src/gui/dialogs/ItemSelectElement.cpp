@@ -103,7 +103,8 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
       organizer_(std::move(organizer)),
       callback_(std::move(callback)),
       phrases_(options.phrases ? *options.phrases : defaultPhrases),
-      startingFolder_(organizer_->pwd()) {
+      startingFolder_(organizer_->pwd()),
+      ending_(options.ending) {
     organizer_->setLanguage(phrases_);
     const std::string folder = stripFile(options.startPath);
     if (!folder.empty()) organizer_->cd(folder);
@@ -121,7 +122,8 @@ ItemSelectElement::ItemSelectElement(IrrlichtDevice& device, Drawer2D& drawer,
     addPlaces(layout, options);
     addNavigation(layout, options, drawer, options.save ? icons.getMkdirIcon() : nullptr);
     addBottomBar(layout, options);
-    table_ = new ItemTable(Environment, window_, layout.table, *organizer_, options.filter,
+    const std::regex filter = ending_.empty() ? options.filter : std::regex(".*\\" + ending_);
+    table_ = new ItemTable(Environment, window_, layout.table, *organizer_, filter,
                            {drawer, icons, options.stripId, options.rowId, options.listId, layout.rowHeight});
     drop();  // the parent has a reference
 }
@@ -225,7 +227,7 @@ void ItemSelectElement::cd(const std::string& path, bool clearPlaceSelection) {
         table_->refresh();
     } else {
         table_->clearSelection();
-        showBox(getPhrase(L"UNSUCCESSFUL_CD"));
+        tell(L"UNSUCCESSFUL_CD");
     }
 }
 
@@ -262,7 +264,7 @@ void ItemSelectElement::makeFolder(const std::string& name) {
     if (organizer_->mkdir(name))
         cd(organizer_->getAbsolutePath(name), true);
     else
-        showBox(getPhrase(L"MKDIR_ERROR"));
+        tell(L"MKDIR_ERROR");
 }
 
 // The answer
@@ -270,7 +272,7 @@ void ItemSelectElement::makeFolder(const std::string& name) {
 void ItemSelectElement::open() {
     const IItemOrganizer::Item* selected = table_->getSelected();
     if (!selected) {
-        showBox(getPhrase(L"NO_SELECTION"));
+        tell(L"NO_SELECTION");
         return;
     }
     const IItemOrganizer::Item item = *selected;  // outlives the listing
@@ -279,17 +281,18 @@ void ItemSelectElement::open() {
 
 /// A selected item may have a name that the field can't show as it is.
 std::string ItemSelectElement::getEnteredName() const {
-    const IItemOrganizer::Item* item = table_->getSelected();
-    return item ? item->name : convertWStringToUtf8String(nameField_->getText());
+    if (const IItemOrganizer::Item* const item = table_->getSelected()) return item->name;
+    const std::string name = convertWStringToUtf8String(nameField_->getText());
+    return name.empty() || name.ends_with(ending_) ? name : name + ending_;
 }
 
 void ItemSelectElement::save() {
     const std::string name = getEnteredName();
     if (name.empty())
-        showBox(getPhrase(L"EMPTY_FILENAME"));
+        tell(L"EMPTY_FILENAME");
     else if (organizer_->doesExist(name))
-        overwriteQuestion_ =
-            showBox(getPhrase(L"ASK_OVERWRITE"), getPhrase(L"YES"), getPhrase(L"NO").c_str());
+        addChild(overwriting_.ask(device_, {getPhrase(L"ASK_OVERWRITE"), getPhrase(L"YES"), getPhrase(L"NO")},
+                                  [this] { confirmSave(); }));
     else
         confirmSave();
 }
@@ -313,11 +316,8 @@ void ItemSelectElement::finish(IItemSelectCallback::Action action, const IItemOr
 
 // Events
 
-CMBox* ItemSelectElement::showBox(const std::wstring& text, const std::wstring& positive,
-                                  const wchar_t* negative) {
-    auto* box = new CMBox(device_, text, 0.75f, 0.75f, positive.c_str(), negative);
-    addChild(box);
-    return box;
+void ItemSelectElement::tell(const wchar_t* phrase) {
+    addChild(new CMBox(device_, getPhrase(phrase), 0.75f, 0.75f, L"OK"));
 }
 
 bool ItemSelectElement::OnButtonClicked(const IGUIElement* button) {
@@ -346,12 +346,6 @@ bool ItemSelectElement::handle(const SEvent::SGUIEvent& event) {
             if (event.Caller != nameField_) return false;
             table_->clearSelection();
             return true;
-        case EGET_MESSAGEBOX_YES:
-        case EGET_MESSAGEBOX_NO:
-            if (event.Caller != overwriteQuestion_) return false;
-            overwriteQuestion_ = nullptr;
-            if (event.EventType == EGET_MESSAGEBOX_YES) confirmSave();
-            return true;
         default:
             return false;
     }
@@ -359,5 +353,6 @@ bool ItemSelectElement::handle(const SEvent::SGUIEvent& event) {
 
 bool ItemSelectElement::OnEvent(const SEvent& event) {
     const auto self = hold(this);
-    return (event.EventType == EET_GUI_EVENT && handle(event.GUIEvent)) || IGUIElement::OnEvent(event);
+    return Question::takeAnswer(event) || (event.EventType == EET_GUI_EVENT && handle(event.GUIEvent)) ||
+           IGUIElement::OnEvent(event);
 }

@@ -6,18 +6,19 @@
 #include <string>
 
 #include "graphics/skin/looks.h"
+#include "gui/Question.h"
 #include "gui/dialogs/IItemSelectCallback.h"
 #include "gui/dialogs/ItemTable.h"
 
 class BeautifulGUIButton;
-class CMBox;
 class ILanguagePhrases;
 
 struct ItemSelectOptions {
     std::wstring title = {};
     bool save = false;           // asks for a name, else for one of the items
     std::string startPath = {};  // its folder is entered first, its name is the first one to save under
-    std::regex filter{".*"};     // matches the whole names of the files to show
+    std::string ending = {};     // ".csv" shows only such files, and completes a name to save under
+    std::regex filter{".*"};     // without an ending: matches the whole names of the files to show
     const ILanguagePhrases* phrases = nullptr;  // have to live as long as the chooser; null for English
     int stripId = looks::ActivePane, rowId = looks::ActiveClear, listId = looks::Clear;
     float width = 0.95f, height = 0.95f;  // at most these parts of the screen's
@@ -63,8 +64,7 @@ private:
     void save();
     void confirmSave();
 
-    CMBox* showBox(const std::wstring& text, const std::wstring& positive = L"OK",
-                   const wchar_t* negative = nullptr);
+    void tell(const wchar_t* phrase);
     void report(IItemSelectCallback::Action action, const IItemOrganizer::Item* item = nullptr,
                 const std::string& path = {});
     void finish(IItemSelectCallback::Action action, const IItemOrganizer::Item* item = nullptr,
@@ -74,7 +74,7 @@ private:
     const std::unique_ptr<IItemOrganizer> organizer_;
     const std::unique_ptr<IItemSelectCallback> callback_;
     const ILanguagePhrases& phrases_;
-    const std::string startingFolder_;
+    const std::string startingFolder_, ending_;
 
     // Owned by the user interface, like the chooser
     irr::gui::IGUIWindow* window_ = nullptr;
@@ -85,7 +85,7 @@ private:
     ItemTable* table_ = nullptr;
     BeautifulGUIButton* cancelButton_ = nullptr;
     BeautifulGUIButton* okButton_ = nullptr;
-    CMBox* overwriteQuestion_ = nullptr;  // null unless it is shown
 
     std::map<const irr::gui::IGUIElement*, std::string> navigationPaths_;  // by the buttons
+    Question overwriting_;
 };

@@ -123,13 +123,9 @@ void LegDrag::drop(core::vector2df point) {
     if (!leg || !core::rectf({0, 0}, scene_.view.getMiddle() * 2).isPointInside(point)) return;
 
     ProcedureManager& plan = *scene_.context.procedureManager;
-    if (!isOverTrash())
-        applyTo(*leg);
-    else if (existingLeg_)
-        plan.deleteProcedure(leg);
-    else
-        return;
-    plan.calculateCourseList(true, false);
+    const bool isRemoved = isOverTrash();
+    if (isRemoved && !existingLeg_) return;
+    plan.edit([&](FlightPlan& legs) { isRemoved ? legs.deleteProcedure(leg) : applyTo(*leg); });
     plan.removeProceduresWithShortCourseLists(shortestLegNm, true);
 }
 

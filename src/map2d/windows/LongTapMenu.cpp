@@ -178,9 +178,5 @@ void LongTapMenu::addDirect(std::optional<int> element, bool shortest) {
     if (!factory) return;
     auto direct = element ? std::make_unique<DirectProcedure>(scene_.context.chart, *element, factory)
                           : std::make_unique<DirectProcedure>(position_, factory);
-    if (shortest)
-        plan->insertShortest(std::move(direct));
-    else
-        plan->addProcedureAfterCurrent(std::move(direct));
-    plan->calculateCourseList(true, false);
+    plan->insert(std::move(direct), shortest);
 }

@@ -9,7 +9,6 @@
 #include "graphics/engine.h"
 #include "graphics/fonts/textLayout.h"
 #include "graphics/skin/Skin.h"
-#include "gui/CMBox.h"
 #include "gui/comboBox.h"
 #include "gui/emptyHint.h"
 #include "gui/guiUtilities.h"
@@ -38,10 +37,6 @@ CheckListPanel::CheckListPanel(Context& context)
     checkListLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     aircraftLabel_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     setVisible(false);
-    // The layout may be made anew behind an open window.
-    const auto widgets = getWidgets();
-    std::for_each(widgets.rbegin(), widgets.rend(),
-                  [&](IGUIElement* widget) { gui_.getRootGUIElement()->sendToBack(widget); });
 
     const AircraftManager& aircrafts = *context.aircraftManager;
     for (int i = 0; i < aircrafts.getAircraftCount(); ++i)
@@ -60,6 +55,7 @@ std::array<IGUIElement*, 9> CheckListPanel::getWidgets() const {
 }
 
 void CheckListPanel::setVisible(bool visible) {
+    if (!visible) removal_.withdraw();  // it asks about what is selected here
     for (IGUIElement* widget : getWidgets()) {
         widget->setVisible(visible);
         // Other panels ignore fingers while an element has the focus.
@@ -180,12 +176,6 @@ void CheckListPanel::handle(const SEvent::SGUIEvent& event) {
         case EGET_BUTTON_CLICKED:
             OnButtonClicked(event.Caller);
             break;
-        case EGET_MESSAGEBOX_YES:
-        case EGET_MESSAGEBOX_NO:
-            if (!confirmBox_ || event.Caller != confirmBox_.get()) break;
-            confirmBox_.reset();
-            if (event.EventType == EGET_MESSAGEBOX_YES) removeCheckList();
-            break;
         case EGET_LISTBOX_CHANGED:
             if (event.Caller == checkListList_) fillCheckListViewBox();
             break;
@@ -205,9 +195,8 @@ void CheckListPanel::OnButtonClicked(const IGUIElement* button) {
     else if (button == helpButton_)
         context_.showHelpPage("Checklists.hti");
     else if (button == removeButton_)
-        confirmBox_ = hold<IGUIElement>(new CMBox(*context_.device,
-                                                  L"Do you really want to delete the selected Checklist?",
-                                                  0.75f, 0.75f, L"Yes", L"No"));
+        removal_.ask(*context_.device, {L"Do you really want to delete the selected Checklist?"},
+                     [this] { removeCheckList(); });
 }
 
 void CheckListPanel::createCheckList() {

@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "foundation/Counted.h"
+#include "gui/Question.h"
 #include "panels/NoSetupGUIPanelFactory.h"
 
 class Aircraft;
@@ -59,10 +59,10 @@ private:
     irr::gui::IGUIListBox* const itemList_;
     irr::gui::IGUIStaticText* const emptyHint_;  // on the item list
 
-    std::string shownAircraft_;                  // whose lists these are
-    std::vector<int> checkListOfRow_;            // a long name takes several rows
-    Counted<irr::gui::IGUIElement> confirmBox_;  // of a removal, until it is answered
-    irr::core::recti panelRect_;                 // where it was drawn last
+    std::string shownAircraft_;        // whose lists these are
+    std::vector<int> checkListOfRow_;  // a long name takes several rows
+    irr::core::recti panelRect_;       // where it was drawn last
+    Question removal_;
 };
 
 class CheckListPanelFactory final : public NoSetupGUIPanelFactory {

@@ -118,10 +118,6 @@ void ProcedureDialog::setUpSelectedOffer() {
 
     searchBox_.finish();
     close();  // first, or the new procedure's warnings would be refused
-    ProcedureManager& plan = *context_.procedureManager;
-    if (result == IProcedureFactory::InsertAfterCurrent)
-        plan.addProcedureAfterCurrent(offer.factory->Create());
-    else
-        plan.insertShortest(offer.factory->Create());
-    plan.calculateCourseList(true, false);
+    context_.procedureManager->insert(offer.factory->Create(),
+                                      result != IProcedureFactory::InsertAfterCurrent);
 }

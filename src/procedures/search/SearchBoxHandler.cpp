@@ -107,12 +107,7 @@ bool SearchBoxHandler::addDirect(bool whereShortest) const {
     IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT);
     const int id = getSelectedChartElement();
     if (!factory || !getElement(id)) return false;
-    auto direct = std::make_unique<DirectProcedure>(context_.chart, id, factory);
-    if (whereShortest)
-        plan.insertShortest(std::move(direct));
-    else
-        plan.addProcedureAfterCurrent(std::move(direct));
-    plan.calculateCourseList(true, false);
+    plan.insert(std::make_unique<DirectProcedure>(context_.chart, id, factory), whereShortest);
     return true;
 }
 

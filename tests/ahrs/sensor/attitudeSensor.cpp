@@ -128,15 +128,21 @@ TEST_F(AttitudeSensor, AsksBehindAQuestionThatIsOpen) {
 }
 
 TEST_F(AttitudeSensor, OffersACalibrationOnceAndMayGoWhileItAsks) {
+    const auto fly = [this] {
+        for (int i = 0; i < 4; ++i) sensors.Update();
+    };
     load("INTERNAL_AHRS");
-    willTap({answering(L"DO NOT TOUCH", L"Cancel")});
-    for (int i = 0; i < 4; ++i) sensors.Update();
+    fly();
+    EXPECT_TRUE(isSaid(L"DO NOT TOUCH"));
+    tapText(L"Cancel");
+    fly();
     EXPECT_FALSE(findText(L"Calibrate now"));
 
     load("INTERNAL_AHRS");
-    willTap({after([this] { load("INTERNAL_GNSS_ONLY"); }, at(L"Cancel"))});
-    for (int i = 0; i < 4; ++i) sensors.Update();
-    EXPECT_TRUE(window.device.run());
+    fly();
+    EXPECT_TRUE(findText(L"Calibrate now"));
+    load("INTERNAL_GNSS_ONLY");
+    EXPECT_FALSE(findText(L"Calibrate now"));
     EXPECT_TRUE(sensors.getActiveRadioManager());
 }
 

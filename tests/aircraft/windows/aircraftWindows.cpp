@@ -86,6 +86,9 @@ TEST_F(AircraftWindows, ChangesSurviveARotationButNotCancel) {
     tapText(L"No");
     EXPECT_EQ(aircrafts.getAircraftCount(), 2);
     tapText(L"Delete");
+    aircrafts.OnLanguageChanged();
+    EXPECT_FALSE(findText(L"Yes")) << "a question outlives its window";
+    tapText(L"Delete");
     tapText(L"Yes");
     EXPECT_EQ(getCurrentName(), "new aircraft");
     tapText(L"Delete");
@@ -169,6 +172,10 @@ TEST_F(AircraftWindows, ChecklistsAreWrittenReadAndRemovedInTheirPanel) {
     EXPECT_FALSE(findText(hint));
     tapAndAnswer(L"Edit", {at(L"OK")});
     EXPECT_EQ(getFile().get("A1", "L0"), "Fuel|Flaps 10\u00b0");
+    tapText(L"Remove");
+    panels.reload(IniFile(home.path("data/config.ini")));
+    frame();
+    EXPECT_FALSE(findText(L"Yes")) << "a question outlives its panel";
 
     const core::recti list = findAll<IGUIListBox>().at(lists)->getAbsolutePosition();
     tap(list.UpperLeftCorner + core::position2di(20, 3 * context.getRecommendedButtonHeight() / 2));

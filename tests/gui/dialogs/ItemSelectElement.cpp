@@ -20,7 +20,7 @@ protected:
     }
     ~FileChoosers() override { EXPECT_EQ(fs::current_path(), workingDirectory); }
 
-    ItemSelectElement* open(bool save = false, const std::string& name = "") {
+    ItemSelectElement* open(bool save = false, const std::string& name = "", const std::string& ending = "") {
         reports.clear();
         auto* chooser = createItemSelectElement(
             window.device, drawer, skin->getItemSelectIconSource(),
@@ -31,6 +31,7 @@ protected:
             {.title = L"Choose",
              .save = save,
              .startPath = folder.path(name),
+             .ending = ending,
              .filter = std::regex(".*\\.csv")});
         frame();
         return chooser;
@@ -180,6 +181,24 @@ TEST_F(FileChoosers, AskBeforeTheyOverwrite) {
     EXPECT_EQ(reports,
               (std::vector<Report>{{Action::SAVE_CONFIRMED, "", path + "/a.csv", workingDirectory}}));
     EXPECT_FALSE(isAnythingShown());
+}
+
+TEST_F(FileChoosers, CompleteANameBeforeTheyAsk) {
+    open(true, "notes", ".txt");
+    EXPECT_EQ(getNames(), (ShownNames{L"Flights", L"Old", L"notes.txt"}));
+    tapOn(L"Save");
+    EXPECT_TRUE(reports.empty());
+    tapOn(L"Yes");
+    EXPECT_EQ(reports.back().path, path + "/notes.txt");
+
+    for (const char* name : {"new", "new.txt"}) {
+        open(true, name, ".txt");
+        tapOn(L"Save");
+        EXPECT_EQ(reports.back().path, path + "/new.txt");
+    }
+    open(true, "", ".txt");
+    tapOn(L"Save");
+    EXPECT_TRUE(find(L"Error: No filename specified."));
 }
 
 TEST_F(FileChoosers, SaveUnderNamesThatCannotBeShown) {
