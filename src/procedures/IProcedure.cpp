@@ -1,5 +1,7 @@
 #include "procedures/IProcedure.h"
 
+#include <utility>
+
 #include "charts/IChart.h"
 #include "charts/chartElementId.h"
 #include "foundation/geo/geodesy.h"
@@ -51,6 +53,15 @@ bool IProcedure::renewTarget(IChart& chart) {
 }
 
 // The course list
+
+void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
+    courseList = std::move(list);
+    courseOrder = order;
+    metresTo.assign(courseList.size(), 0);
+    for (std::size_t i = 1; i < courseList.size(); ++i)
+        metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
+    closestSegment = 0;
+}
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }
 

@@ -4,8 +4,9 @@
 #include <limits>
 #include <optional>
 #include <string>
+#include <vector>
 
-#include "procedures/course/CourseElement.h"
+#include "procedures/course/CourseOrder.h"
 
 class IChart;
 class IniFile;
@@ -108,13 +109,13 @@ public:
     // What the last update found. None of it counts while `length` is negative.
 
     double bearing = -1;  // degrees to the steering position; -1: none
-    double length = -1;   // nautical miles through the steering position to the end
-    int ete = -1;         // seconds to the end; -1 also while the aircraft stands
+    double length = -1;   // nautical miles through the steering position to the end, or a loop's goal
+    int ete = -1;         // seconds for that way; -1 also while the aircraft stands
     ChartPosition closestPosition;
     double closestCourse = 0;
     double closestAltitude = 0;
     double closestGradient = 0;
-    ChartPosition steeringPosition;  // the next real turn, else the end
+    ChartPosition steeringPosition;  // the next real turn, else the end or the line behind it
     double crossTrackDistance = 0;   // nautical miles, never negative
     bool steerRight = false;         // the course line lies to the right, or the aircraft is on it
     double commandedAltitude = 0;    // feet
@@ -131,22 +132,38 @@ protected:
     void setTarget(IChart* chart, int chartIndex);
     /// The target has changed.
     virtual void recalculateName(IChart* /*chart*/) {}
-    /// Whether the steering may pass over turns that are nearer than half a turn takes.
-    virtual bool mayCutTurns() const { return true; }
+
+    /// The aircraft is where the list begins.
+    void setCourse(CourseList list, const CourseOrder& order = {});
 
     LocationType locationType = LOCATION_NONE;
     int locationChartIndex = 0;
     ChartPosition locationPosition;
     double locationAltitude = autoAltitude;
-    CourseList courseList;
-    std::size_t closestSegment = 0;  // as in ClosestPoint, at the last update
     IProcedureFactory* const factory;
 
 private:
-    std::size_t findSteeringPoint(const ClosestPoint& closest) const;
-    void calculateSteeringErrors(const ChartPosition& position, double heading, double altitude);
-    bool isFinished(const ChartPosition& position, double heading) const;
+    /// Behind the end of the list, on the line as which the course goes on.
+    struct PlaceOnLine {
+        ClosestPoint closest;
+        ChartPosition ahead;  // where to steer
+        double rest;          // metres to the target; 0 when that has been passed
+    };
 
+    std::size_t getNext(std::size_t point) const;
+    ClosestPoint findInLoop(const ChartPosition& position, double altitudeMetres, double heading) const;
+    std::size_t findSteeringPoint(const ClosestPoint& closest) const;
+    double calcRestMetres(const ChartPosition& position, std::size_t steeringPoint) const;
+    std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
+                                          double heading) const;
+    void calculateSteeringErrors(const ChartPosition& position, double heading, double altitude);
+    bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
+
+    CourseList courseList;
+    CourseOrder courseOrder;
+    std::vector<double> metresTo;  // each point of the list, from the first along the course
+    /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line behind it.
+    std::size_t closestSegment = 0;
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;

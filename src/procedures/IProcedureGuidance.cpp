@@ -3,79 +3,185 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 #include <utility>
 
 #include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
+#include "procedures/course/lines.h"
 #include "procedures/course/turns.h"
 
 using Vector = irr::core::vector3d<double>;
 
-std::optional<IProcedure::ClosestPoint> IProcedure::findClosest(const ChartPosition& position,
-                                                                double altitudeMetres) const {
-    if (courseList.size() < 2) return std::nullopt;
-    const auto locate = [&](const CourseElement& element) {
-        return ChartPosition2Vector3df64(position, element.position, element.altitude);
-    };
-    const Vector aircraft(0, altitudeMetres, 0);
-    std::optional<ClosestPoint> closest;
-    double smallestSquare = 0;
-    Vector to = locate(courseList.front());
-    for (std::size_t segment = 0; segment + 1 < courseList.size(); ++segment) {
-        const Vector from = std::exchange(to, locate(courseList[segment + 1]));
-        const Vector along = to - from;
-        const double ahead = (aircraft - from).dotProduct(along), whole = along.getLengthSQ();
-        const Vector point = ahead <= 0 ? from : ahead >= whole ? to : from + along * (ahead / whole);
-        const double square = point.getDistanceFromSQ(aircraft);
-        if (closest && !(square < smallestSquare)) continue;
+namespace {
 
-        smallestSquare = square;
+/// Finds the segment that is closest in space. Of equal ones the first that it is shown.
+class ClosestSegment {
+public:
+    ClosestSegment(const CourseList& course, const ChartPosition& position, double altitudeMetres)
+        : course_(course), position_(position), aircraft_(0, altitudeMetres, 0) {}
+
+    /// From one point of the course to another.
+    void consider(std::size_t begin, std::size_t end) {
+        const Vector from = locate(begin), to = locate(end), along = to - from;
+        const double ahead = (aircraft_ - from).dotProduct(along), whole = along.getLengthSQ();
+        const Vector point = ahead <= 0 ? from : ahead >= whole ? to : from + along * (ahead / whole);
+        const double square = point.getDistanceFromSQ(aircraft_);
+        if (best_ && !(square < best_->square)) return;
+        best_ = {begin, end, along, point, square};
+    }
+
+    std::optional<IProcedure::ClosestPoint> get() const {
+        if (!best_) return std::nullopt;
+        const auto& [begin, end, along, point, square] = *best_;
         constexpr double noLengthMetres = 0.1;
         const FlatVector overGround(along.X, along.Z);
         const bool hasLength = overGround.getLength() > noLengthMetres;
-        closest = {
-            .position = Vector3df642ChartPosition(position, point),
+        return IProcedure::ClosestPoint{
+            .position = Vector3df642ChartPosition(position_, point),
             // Where two pieces are joined the same point comes twice, and has no direction but its own.
-            .course = hasLength ? courseOf(overGround) : Angle180(courseList[segment + 1].course),
+            .course = hasLength ? courseOf(overGround) : Angle180(course_[end].course),
             .altitude = point.Y,
             .gradient = hasLength ? along.Y / overGround.getLength() : 0,
             .distance = FlatVector(point.X, point.Z).getLength(),
-            .segment = segment};
+            .segment = begin};
     }
-    return closest;
+
+private:
+    struct Segment {
+        std::size_t begin, end;
+        Vector along, point;
+        double square;  // of the distance
+    };
+
+    Vector locate(std::size_t point) const {
+        return ChartPosition2Vector3df64(position_, course_[point].position, course_[point].altitude);
+    }
+
+    const CourseList& course_;
+    const ChartPosition position_;
+    const Vector aircraft_;
+    std::optional<Segment> best_;
+};
+
+}  // namespace
+
+std::optional<IProcedure::ClosestPoint> IProcedure::findClosest(const ChartPosition& position,
+                                                                double altitudeMetres) const {
+    ClosestSegment closest(courseList, position, altitudeMetres);
+    for (std::size_t i = 0; i + 1 < courseList.size(); ++i) closest.consider(i, i + 1);
+    return closest.get();
 }
 
-/// Whether the course ends in a loop that lies within `metres` of one of its own points.
-static bool endsInLoopWithin(double metres, const CourseList& course) {
-    const auto isNear = [](const CourseElement& point, double limit) {
-        return [&point, limit](const CourseElement& other) {
-            return toFlat(point.position, other.position).getLengthSQ() <= limit * limit;
-        };
+/// The point that is flown after this one. Where the course ends it is the last one itself.
+std::size_t IProcedure::getNext(std::size_t point) const {
+    if (point + 1 < courseList.size()) return point + 1;
+    return courseOrder.loop ? courseOrder.loop->begin : point;
+}
+
+/// A loop passes the same places on other laps, and its entry may as well. So the aircraft is looked for
+/// within half a turn of where it was last. When it has left that, it may come back to the course wherever it
+/// likes, but not to the entry.
+IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, double altitudeMetres,
+                                                double heading) const {
+    const std::size_t loopBegin = courseOrder.loop->begin, last = closestSegment;
+    const double lapMetres = metresTo.back() - metresTo[loopBegin];
+    const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const auto isWithinReach = [&](std::size_t i) {
+        const auto [first, second] = std::minmax(i, last);
+        const double between = metresTo[second] - metresTo[first + 1];
+        const double otherWay = lapMetres - (metresTo[second + 1] - metresTo[first]);
+        return std::min(between, last < loopBegin ? between : otherWay) < std::numbers::pi * radius;
     };
-    const auto isAtEnd = isNear(course.back(), samePlaceMetres);
-    const std::span loop(std::ranges::find_if(course, isAtEnd), course.end());
-    return !std::ranges::all_of(loop, isAtEnd) && std::ranges::any_of(loop, [&](const CourseElement& point) {
-        return std::ranges::all_of(loop, isNear(point, metres));
-    });
+    ClosestSegment near(courseList, position, altitudeMetres);
+    ClosestSegment elsewhere(courseList, position, altitudeMetres);
+    for (std::size_t i = last < loopBegin ? 0 : loopBegin; i + 1 < courseList.size(); ++i) {
+        if (isWithinReach(i)) near.consider(i, i + 1);
+        if (std::abs(Angle180(courseList[i + 1].course - heading)) < 90) elsewhere.consider(i, i + 1);
+    }
+    const std::optional<ClosestPoint> other = elsewhere.get();
+    const bool isBack = near.get()->distance > radius && other && other->distance < radius / 2;
+    return isBack ? *other : *near.get();
 }
 
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
-/// In a loop with no room for that it would lie behind. There, and where no turn may be cut, the next one
-/// leads on, unless it is reached within seconds.
+/// In a loop that would cut its turns off, or pass beside its goal. There the next one leads on, unless it is
+/// reached within seconds.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
-    const bool isCut = mayCutTurns() && !endsInLoopWithin(halfTurnMetres, courseList);
-    const double passedMetres = isCut ? halfTurnMetres : nextTurnShare * halfTurnMetres;
-    for (std::size_t i = closest.segment + 2; i < courseList.size(); ++i) {
-        const double turned =
-            std::abs(Angle180(courseList[i].course - courseList[closest.segment + 1].course));
-        if (turned >= realTurnDeg && calcDistance2(courseList[i].position, closest.position) > passedMetres)
-            return i;
+    const double passedMetres = courseOrder.loop ? nextTurnShare * halfTurnMetres : halfTurnMetres;
+    const std::size_t reference = getNext(closest.segment);
+    std::size_t point = reference;
+    for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
+        const bool isGoal = courseOrder.loop && point == courseOrder.loop->goal;
+        const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
+        if ((isGoal || turned >= realTurnDeg) &&
+            calcDistance2(courseList[point].position, closest.position) > passedMetres)
+            return point;
     }
     return courseList.size() - 1;
+}
+
+/// Through the steering point to the end; in a loop to its goal, which may come before that point.
+double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t steeringPoint) const {
+    const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
+    if (!courseOrder.loop)
+        return toSteeringPoint + calcCourseLength(std::span(courseList).subspan(steeringPoint));
+    const auto [loopBegin, goal] = *courseOrder.loop;
+    const auto measureToGoal = [&, goal = goal,
+                                lapMetres = metresTo.back() - metresTo[loopBegin]](std::size_t point) {
+        return metresTo[goal] - metresTo[point] + (point > goal ? lapMetres : 0);
+    };
+    const double fromSteeringPoint = measureToGoal(steeringPoint);
+    return measureToGoal(closestSegment + 1) < fromSteeringPoint
+               ? calcDistance2(position, courseList[goal].position)
+               : toSteeringPoint + fromSteeringPoint;
+}
+
+/// None until the aircraft has passed the end of a course that goes on as a line, and when it has come back
+/// to the list since.
+std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint& onList,
+                                                              const ChartPosition& position,
+                                                              double heading) const {
+    const CourseElement& end = courseList.back();
+    const double beyondMetres = toFlat(end.position, position).dotProduct(directionOf(end.course));
+    if (!courseOrder.line || beyondMetres <= 0) return std::nullopt;
+
+    const ChartPosition& target = courseOrder.line->through;
+    const auto isAhead = [&target](const ChartPosition& from, double course) {
+        return std::abs(Angle180(calcBearing2(from, target) - course)) < 90;
+    };
+    // On a flat map the line would miss a far target. One that is too close tells no course.
+    constexpr double closeMetres = 1000;
+    const bool isClose = calcDistance2(end.position, target) < closeMetres;
+    const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const auto follow = [&](const ChartPosition& from, const ChartPosition& to) {
+        return followGreatCircle(from, to, position, halfTurnMetres);
+    };
+    const auto [abeam, ahead] = isClose
+                                    ? follow(end.position, moveAlong(end.position, end.course, closeMetres))
+                                : isAhead(end.position, end.course) ? follow(end.position, target)
+                                                                    : follow(target, end.position);
+    const double distance = calcDistance2(position, abeam);
+    const bool wasOnLine = closestSegment + 1 == courseList.size();
+    constexpr double justPassedMetres = 100, aboutAlongDeg = 30;
+    const bool isAlong =
+        beyondMetres < justPassedMetres && std::abs(Angle180(heading - end.course)) < aboutAlongDeg;
+    const bool isJoining = calcDistance2(onList.position, end.position) < samePlaceMetres &&
+                           (isAlong || !courseOrder.line->isRunway);
+    if (wasOnLine ? distance > onList.distance : !isJoining) return std::nullopt;
+
+    const double course = calcBearing2(abeam, ahead);
+    return PlaceOnLine{{.position = abeam,
+                        .course = Angle180(course),
+                        .altitude = end.altitude,
+                        .distance = distance,
+                        .segment = courseList.size() - 1},
+                       ahead,
+                       isAhead(abeam, course) ? calcDistance2(position, target) : 0};
 }
 
 void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
@@ -84,7 +190,12 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         bearing = -1;
         return;
     }
-    const std::optional<ClosestPoint> closest = findClosest(position, altitudeMetres);
+    const std::optional<ClosestPoint> onList = courseOrder.loop
+                                                   ? findInLoop(position, altitudeMetres, headingDegrees)
+                                                   : findClosest(position, altitudeMetres);
+    const std::optional<PlaceOnLine> onLine =
+        onList ? findOnLine(*onList, position, headingDegrees) : std::nullopt;
+    const std::optional<ClosestPoint> closest = onLine ? onLine->closest : onList;
     if (closest) {
         closestPosition = closest->position;
         closestCourse = closest->course;
@@ -93,11 +204,15 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestSegment = closest->segment;
         calculateSteeringErrors(position, headingDegrees, altitudeMetres);
     }
-    const std::span<const CourseElement> rest =
-        std::span(courseList).subspan(closest ? findSteeringPoint(*closest) : 0);
-    steeringPosition = rest.front().position;
+    if (onLine) {
+        steeringPosition = onLine->ahead;
+        length = onLine->rest / metresPerNauticalMile;
+    } else {
+        const std::size_t steeringPoint = onList ? findSteeringPoint(*onList) : 0;
+        steeringPosition = courseList[steeringPoint].position;
+        length = calcRestMetres(position, steeringPoint) / metresPerNauticalMile;
+    }
     bearing = calcBearing2(position, steeringPosition);
-    length = (calcDistance2(position, steeringPosition) + calcCourseLength(rest)) / metresPerNauticalMile;
 
     altitudeWarning =
         checkAltitude && (closest ? std::abs(closestAltitude - altitudeMetres) : 0) > altitudeTolerance;
@@ -111,7 +226,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     constexpr double longestSecs = std::numeric_limits<int>::max();
     if (!std::isnan(groundSpeedKnots))
         ete = static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
-    switchPending = isFinished(position, headingDegrees);
+    switchPending = onList && isFinished(*onList, position, headingDegrees);
 }
 
 void IProcedure::OnPositionLost() {
@@ -129,22 +244,25 @@ void IProcedure::calculateSteeringErrors(const ChartPosition& position, double h
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
     // The slope ends with its segment: extended beyond the course it would lead into the ground.
     const auto [low, high] =
-        std::minmax(courseList[closestSegment].altitude, courseList[closestSegment + 1].altitude);
+        std::minmax(courseList[closestSegment].altitude, courseList[getNext(closestSegment)].altitude);
     const double commandedMetres = std::clamp(closestAltitude + closestGradient * along, low, high);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
 /// The aircraft is at the end, or passes it on about the final course.
-bool IProcedure::isFinished(const ChartPosition& position, double heading) const {
+bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& position,
+                            double heading) const {
     constexpr double nearMetres = 200;
+    // A loop passes its end on the way to its goal as well.
+    if (courseOrder.loop && metresTo.back() - metresTo[closest.segment + 1] > nearMetres) return false;
     const CourseElement& last = courseList.back();
-    if (calcDistance2(position, closestPosition) < nearMetres &&
+    if (calcDistance2(position, closest.position) < nearMetres &&
         calcDistance2(position, last.position) < nearMetres)
         return true;
     const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
     return beyondEnd > -nearMetres && std::abs(Angle180(heading - last.course)) < 90 &&
-           calcDistance2(closestPosition, last.position) < nearMetres;
+           calcDistance2(closest.position, last.position) < nearMetres;
 }
 
 bool IProcedure::shallSwitchToNextProc() { return std::exchange(switchPending, false); }

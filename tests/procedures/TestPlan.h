@@ -34,7 +34,7 @@ class DrawnProcedure : public IProcedure {
 public:
     explicit DrawnProcedure(CourseList list, std::string name = {})
         : IProcedure(&defaults_), name_(std::move(name)) {
-        courseList = std::move(list);
+        setCourse(std::move(list));
     }
     std::string getName() const override { return name_; }
     Type getType() const override { return TYPE_NULL; }

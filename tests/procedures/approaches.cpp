@@ -200,6 +200,63 @@ TEST_F(Approaches, SteerDownTheFinalOfACircuitWhereverItWasJoined) {
     }
 }
 
+TEST_F(Approaches, LeadOnOverTheRunway) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto approach = makeFinal(getEnd(0, 0, true));
+    approach->calculateCourseList(at(-12000, 0), 1000, 90);
+    approach->updatePosRelated(at(50, 20), 330, 70, 30);
+    EXPECT_TRUE(isCourse(approach->getBearing(), 248, 2));  // this one has missed it
+    for (const double beyond : {50, 300, 3000}) {
+        approach->updatePosRelated(at(beyond, 20), 330, 70, 90);
+        EXPECT_TRUE(isCourse(approach->getBearing(), 90, 2)) << beyond;
+        EXPECT_EQ(approach->getLength(), 0);
+    }
+}
+
+TEST_F(Approaches, CountTheWayToTheNextLandingOfACircuit) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto pattern = makePattern(getEnd(0, 0, true), true);
+    GuidedAircraft aircraft{.position = at(0, 5000), .altitude = 700, .heading = 270};
+    pattern->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+    for (int landing = 0; landing < 2; ++landing) {
+        ASSERT_TRUE(aircraft.fly(*pattern, 900, [&] { return pattern->getLength() < 0.5; }));
+        EXPECT_NEAR(calcDistance2(aircraft.position, origin), 926, 60);
+        ASSERT_TRUE(aircraft.fly(*pattern, 30, [&] { return pattern->getLength() > 5; }));
+        EXPECT_LT(calcDistance2(aircraft.position, origin), 100);
+    }
+}
+
+TEST_F(Approaches, KeepTheirPlaceInTheCircuitWhenTheyAreCalculatedAnew) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto pattern = makePattern(getEnd(0, 0, true), true);
+    GuidedAircraft aircraft{.position = at(0, 5000), .altitude = 700, .heading = 270};
+    pattern->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+    ASSERT_TRUE(aircraft.fly(*pattern, 900, [&] { return pattern->getLength() < 0.1; }));
+    // Twice round it: in the climb, in each turn, on the final and over the threshold
+    double turned = 0;
+    for (int i = 0; i < 80; ++i) {
+        const double heading = aircraft.heading;
+        pattern->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        aircraft.fly(*pattern, 7, [] { return false; });
+        turned += Angle180(aircraft.heading - heading);
+        EXPECT_GT(aircraft.altitude, 304.8);
+    }
+    EXPECT_NEAR(turned, -720, 200);
+}
+
+TEST_F(Approaches, JoinTheirCircuitBeforeTheFinal) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (double heading = 0; heading < 360; heading += 30) {
+        for (const double east : {-900, 0, 900}) {
+            const auto pattern = makePattern(getEnd(0, 0, true), true);
+            pattern->calculateCourseList(at(east, 0), 2500 * metresPerFoot, heading);
+            const CourseList& list = pattern->getCourseList();
+            const auto join = std::ranges::find(list, false, &CourseElement::isEntry);
+            EXPECT_GE(join->altitude, 1499 * metresPerFoot) << heading << " over " << east;
+        }
+    }
+}
+
 TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
     AirportElement airport = makeAirfield("XAAA", origin, 0);
     airport.runways[0].ends[1].hasElevation = true;

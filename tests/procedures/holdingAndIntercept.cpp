@@ -59,7 +59,7 @@ TEST(Holding, ClimbsInTheEntryAndHandsOverOnTheInboundCourse) {
     }
 }
 
-TEST(Holding, SteersAlongALapThatIsTooSmallForTheNextHalfTurn) {
+TEST(Holding, SteersAlongItsLapWhateverItsSize) {
     for (const bool rightTurns : {true, false}) {
         for (const double legLength : {0, 1, 2, 10}) {
             HoldingProcedure holding(origin, {90, legLength, rightTurns}, &legFactory);
@@ -72,8 +72,7 @@ TEST(Holding, SteersAlongALapThatIsTooSmallForTheNextHalfTurn) {
                 holding.updatePosRelated(fromFlat(list[i - 1].position, way * 0.5), 700, 120, 90);
                 farthestOff = std::max(farthestOff, std::abs(Angle180(holding.bearing - courseOf(way))));
             }
-            // Where there is room the pilot sees the way back in good time.
-            EXPECT_EQ(farthestOff < 16, legLength < 10) << farthestOff << " at " << legLength << rightTurns;
+            EXPECT_LT(farthestOff, 16) << legLength << rightTurns;
         }
     }
 }
@@ -102,6 +101,29 @@ TEST(Holding, IsLappedFromEverywhereAndNeverEnds) {
             EXPECT_TRUE(passes(midOutbound, pattern.holdingCourse + 180));
         }
         EXPECT_NEAR(aircraft.altitude, 1000, 1);
+    }
+}
+
+TEST(Holding, IsLappedAlsoWhenItsFixHasJustBeenPassed) {
+    for (const double metresPassed : {100, 600, 1500}) {
+        for (const double heading : {0, 60, 200}) {
+            SCOPED_TRACE(testing::Message() << metresPassed << " on " << heading);
+            GuidedAircraft aircraft{.position = at(0, metresPassed), .altitude = 1200, .heading = heading};
+            HoldingProcedure holding(origin, {0, 2, true}, &legFactory);
+            holding.setLocationAltitude(1000);
+            holding.calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+            const auto reaches = [&](FlatVector place) {
+                return aircraft.fly(holding, 500, [&] {
+                    return toFlat(origin, aircraft.position).getDistanceFrom(place) < 200;
+                });
+            };
+            for (int lap = 0; lap < 2; ++lap) {
+                EXPECT_TRUE(reaches({2830, -3704}));  // the far end of the outbound leg
+                EXPECT_NEAR(holding.commandedAltitude * metresPerFoot, 1000, 0.1);
+                EXPECT_TRUE(reaches({0, -1852}));
+                EXPECT_NEAR(holding.getLength(), 1, 0.15);
+            }
+        }
     }
 }
 
@@ -136,6 +158,22 @@ TEST(Intercept, JoinsTheLineFromEverywhere) {
         EXPECT_NEAR(seenFrom(fix, course, aircraft.position).X, 0, 150);
         EXPECT_TRUE(isCourse(aircraft.getTrack(), course, 30));
     }
+}
+
+TEST(Intercept, LeadsAlongTheLineOverAFarFixAndOn) {
+    const auto procedure = makeIntercept(origin, {90, 45, false});
+    GuidedAircraft aircraft{.position = at(-60000, -3000), .heading = 30};
+    ASSERT_TRUE(aircraft.flyToEnd(*procedure, 600));
+    aircraft.fly(*procedure, 60, [] { return false; });
+    EXPECT_NEAR(procedure->getLength(), calcDistance2(aircraft.position, origin) / 1852, 0.1);
+    ASSERT_TRUE(aircraft.fly(*procedure, 1500, [&] { return procedure->getLength() < 1; }));
+    EXPECT_LT(calcDistance2(aircraft.position, origin), 1852);
+    aircraft.fly(*procedure, 600, [&] {
+        EXPECT_NEAR(toFlat(origin, aircraft.position).Y, 0, 100);
+        EXPECT_TRUE(isCourse(procedure->getBearing(), 90, 2));
+        return testing::Test::HasFailure();
+    });
+    EXPECT_EQ(procedure->getLength(), 0);
 }
 
 TEST(Intercept, EndsOnTheLineAlsoFromCloseBy) {

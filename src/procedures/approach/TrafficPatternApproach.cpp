@@ -1,11 +1,15 @@
 #include "procedures/approach/TrafficPatternApproach.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
 
 #include "foundation/geo/units.h"
 #include "procedures/approach/TrafficCircuit.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/entry.h"
+#include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"
 #include "procedures/procedureRecord.h"
 #include "shell/Context.h"
@@ -51,41 +55,76 @@ TrafficCircuit TrafficPatternApproach::makeCircuit() const {
                            .groundSpeedKnots = targetGroundSpeed});
 }
 
-/// The first of the points that are nearest when the turn onto their course counts double.
-static CourseList::const_iterator findJoin(const CourseList& circuit, const ChartPosition& start,
-                                           double groundSpeedKnots) {
+/// The point that is nearest when the turn onto its course counts double.
+static CourseList::const_iterator findJoin(CourseList::const_iterator begin, CourseList::const_iterator end,
+                                           const ChartPosition& start, double groundSpeedKnots) {
     constexpr double turnWeight = 2;
     const double speed = std::abs(groundSpeedKnots) * metresPerSecondPerKnot;
-    return std::ranges::min_element(circuit, {}, [&](const CourseElement& point) {
+    return std::ranges::min_element(begin, end, {}, [&](const CourseElement& point) {
         return calcDistanceMetric(start, point.position, point.course, speed, turnWeight);
     });
+}
+
+/// The next point for an aircraft that flies the circuit already; the end when it doesn't. It may be as much
+/// too high as a descent of `steepest`, in metres per metre, makes good. In the climb of a go-around it is
+/// never too high, else it only passes over the field.
+static CourseList::const_iterator findNext(const CourseList& circuit, const CourseElement& aircraft,
+                                           double steepest, double farthestMetres) {
+    constexpr double widestDeg = 30, besideMetres = 200;
+    auto next = circuit.end();
+    double nearest = farthestMetres;
+    for (auto point = circuit.begin(); point != circuit.end(); ++point) {
+        const double metres = calcDistance2(aircraft.position, point->position);
+        const double aside = Angle180(calcBearing2(aircraft.position, point->position) - point->course);
+        const double descent = point->isEntry ? 0 : steepest * metres;
+        if (metres < nearest && std::abs(aside) < widestDeg &&
+            metres * std::abs(std::sin(aside / degreesPerRadian)) < besideMetres &&
+            std::abs(Angle180(aircraft.course - point->course)) < widestDeg &&
+            aircraft.altitude - point->altitude <= descent) {
+            next = point;
+            nearest = metres;
+        }
+    }
+    return next;
 }
 
 void TrafficPatternApproach::calculateCourseList(ChartPosition start, double startAltitude,
                                                  double startCourse) {
     if (!runway || !runway->findAirport(context.chart)) return;
     const TrafficCircuit circuit = makeCircuit();
-    CourseList toThreshold = circuit.calcDownwindAndBase();
-    appendCourseList(toThreshold, calcFinalSegment());
-    const auto join = findJoin(toThreshold, start, targetGroundSpeed);
+    CourseList lap = circuit.calcDownwindAndBase();
+    const auto finalBegin = lap.size();
+    appendCourseList(lap, calcFinalSegment());
+    const auto goAroundBegin = lap.size();
+    appendCourseList(lap, circuit.calcUpwind());
+    appendCourseList(lap, circuit.calcCrosswind());
+    const auto goAround = lap.cbegin() + goAroundBegin;
 
-    courseList = calcPerfectEntry(start, startAltitude, startCourse, join->position, join->altitude,
-                                  join->course, targetGroundSpeed, targetTurnRate);
-    courseList.insert(courseList.end(), join, toThreshold.cend());
+    // An aircraft in the circuit goes on from where it is when the plan is calculated anew. Others join it
+    // before the final.
+    constexpr double usualSlope = 0.08, steeperByFactor = 1.5;
+    const double finalSlope =
+        (fafAlt - thresholdElevation) / std::max(calcDistance2(fafPos, threshold), samePlaceMetres);
+    const double steepest = steeperByFactor * std::max(finalSlope, usualSlope);
+    const CourseElement aircraft{start, startAltitude, startCourse, true};
+    const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, standardTurnRate);
+    CourseList list{aircraft};
+    auto join = findNext(lap, aircraft, steepest, halfTurnMetres);
+    if (join == lap.cend()) {
+        join = findJoin(lap.cbegin(), lap.cbegin() + finalBegin, start, targetGroundSpeed);
+        list = calcPerfectEntry(start, startAltitude, startCourse, join->position, join->altitude,
+                                join->course, targetGroundSpeed, targetTurnRate);
+    } else if (join >= goAround) {
+        list.insert(list.end(), join, lap.cend());
+        join = lap.cbegin();
+    }
 
-    upwindBegin_ = courseList.size();
-    appendCourseList(courseList, circuit.calcUpwind());
-    upwindEnd_ = courseList.size() - 1;
-    hasBeenOnUpwind_ = false;
-
-    appendCourseList(courseList, circuit.calcCrosswind());
+    const std::size_t begin = list.size();
+    list.insert(list.end(), join, goAround);
+    const std::size_t goal = list.size() - 1;
+    list.insert(list.end(), goAround, lap.cend());
     // The crosswind ends on the first point.
-    if (join != toThreshold.cbegin()) courseList.insert(courseList.end(), toThreshold.cbegin() + 1, join);
-    courseList.push_back(*join);
-}
-
-void TrafficPatternApproach::updatePosRelated(ChartPosition position, double altitudeMetres,
-                                              double groundSpeedKnots, double headingDegrees) {
-    IApproach::updatePosRelated(position, altitudeMetres, groundSpeedKnots, headingDegrees);
-    if (closestSegment >= upwindBegin_ && closestSegment < upwindEnd_) hasBeenOnUpwind_ = true;
+    if (join != lap.cbegin()) list.insert(list.end(), lap.cbegin() + 1, join);
+    list.push_back(*join);
+    setCourse(std::move(list), {.loop = CourseOrder::Loop{begin, goal}});
 }

@@ -62,6 +62,20 @@ CourseList subdivideCourseList(CourseList list, int levels) {
     return list;
 }
 
+GreatCirclePlace followGreatCircle(const ChartPosition& from, const ChartPosition& to,
+                                   const ChartPosition& position, double metresAhead) {
+    const irr::core::vector3d<double> axis = toDirection(from).crossProduct(toDirection(to)).normalize();
+    const irr::core::vector3d<double> aircraft = toDirection(position);
+    const irr::core::vector3d<double> abeam = (aircraft - axis * axis.dotProduct(aircraft)).normalize();
+    const double angle = metresAhead / metresPerDegree / degreesPerRadian;
+    const irr::core::vector3d<double> ahead =
+        abeam * std::cos(angle) + axis.crossProduct(abeam) * std::sin(angle);
+    GreatCirclePlace place;
+    calcChartPositionFromVector(abeam, place.abeam.longitude, place.abeam.latitude);
+    calcChartPositionFromVector(ahead, place.ahead.longitude, place.ahead.latitude);
+    return place;
+}
+
 std::size_t findClosestSegment(const CourseList& course, const ChartPosition& aircraft) {
     std::size_t closest = 0;
     double smallest = std::numeric_limits<double>::max();

@@ -23,7 +23,7 @@ std::string DirectProcedure::makeName(const std::optional<std::string>& label) c
 }
 
 void DirectProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
-    courseList =
-        calcDirectWithStartingTurn(start, startCourse, locationPosition, turnStepDegrees, targetGroundSpeed,
-                                   targetTurnRate, startAltitude, resolveAltitude(startAltitude), false);
+    setCourse(calcDirectWithStartingTurn(start, startCourse, locationPosition, turnStepDegrees,
+                                         targetGroundSpeed, targetTurnRate, startAltitude,
+                                         resolveAltitude(startAltitude), false));
 }

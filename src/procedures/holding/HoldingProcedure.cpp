@@ -1,5 +1,7 @@
 #include "procedures/holding/HoldingProcedure.h"
 
+#include <utility>
+
 #include "foundation/math/angles.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/entry.h"
@@ -42,11 +44,13 @@ std::string HoldingProcedure::makeName(const std::optional<std::string>& label) 
 
 void HoldingProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
     const double altitude = resolveAltitude(startAltitude);
-    courseList.clear();
+    CourseList list;
     if (locationType != LOCATION_NONE)
-        courseList = calcPerfectEntry(start, startAltitude, startCourse, locationPosition, altitude,
-                                      pattern_.holdingCourse, targetGroundSpeed, targetTurnRate);
-    appendCourseList(courseList, calcLap(altitude));
+        list = calcPerfectEntry(start, startAltitude, startCourse, locationPosition, altitude,
+                                pattern_.holdingCourse, targetGroundSpeed, targetTurnRate);
+    const std::size_t fix = list.size();
+    appendCourseList(list, calcLap(altitude));
+    setCourse(std::move(list), {.loop = CourseOrder::Loop{.begin = fix, .goal = fix}});
 }
 
 CourseList HoldingProcedure::calcLap(double altitude) const {

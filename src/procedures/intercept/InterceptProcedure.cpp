@@ -1,6 +1,7 @@
 #include "procedures/intercept/InterceptProcedure.h"
 
 #include <cmath>
+#include <utility>
 
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
@@ -38,14 +39,14 @@ std::string InterceptProcedure::makeName(const std::optional<std::string>& label
 }
 
 void InterceptProcedure::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
-    courseList = calculateInterception(
+    CourseList list = calculateInterception(
         start, startCourse, startAltitude, locationPosition, line_.courseToElement, startAltitude,
         targetTurnRate, targetGroundSpeed, line_.to, line_.interceptOffset, turnStepDegrees, false, false);
-    applyAltitudeChange(courseList, resolveAltitude(startAltitude) - startAltitude, levelThresholdMetres);
+    applyAltitudeChange(list, resolveAltitude(startAltitude) - startAltitude, levelThresholdMetres);
 
-    // The last segment is the one that guides beyond the end, so it has to lie on the line.
     constexpr double alongLineMetres = 100;
-    CourseElement end = courseList.back();
+    CourseElement end = list.back();
     end.position = moveAlong(end.position, end.course, alongLineMetres);
-    courseList.push_back(end);
+    list.push_back(end);
+    setCourse(std::move(list), {.line = CourseOrder::Line{.through = locationPosition}});
 }
