@@ -1,6 +1,6 @@
 // Opens every window of the program at the sizes and in the skins that its users have, and takes a picture of
-// each: build/release/windows <folder> [<part of a window's name>]. The folder then has a sheet with all of
-// them for each size and skin, and the single pictures.
+// each: build/release/windows <folder> [<part of a window's name> [<font size>]]. The folder then has a sheet
+// with all of them for each size and skin, and the single pictures.
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -33,19 +33,20 @@ namespace {
 struct Look {
     core::dimension2du size;
     const char* skin;
+    const char* fontSize;
 
     std::string getName() const {
         return std::to_string(size.Width) + "x" + std::to_string(size.Height) + "-" + skin;
     }
 };
 
-const std::vector<Look> looks = [] {
+std::vector<Look> listLooks(const char* fontSize) {
     std::vector<Look> all;
     for (const core::dimension2du size : {core::dimension2du(480, 272), core::dimension2du(800, 480),
                                           core::dimension2du(480, 800), core::dimension2du(1280, 720)})
-        for (const char* skin : {"Dark", "Light"}) all.push_back({size, skin});
+        for (const char* skin : {"Dark", "Light"}) all.push_back({size, skin, fontSize});
     return all;
-}();
+}
 
 /// A window, and what one taps to get there from the first page: captions and rows. "/caption" is at the end
 /// of a strip that scrolls, "@x y" a place in shares of the screen, and "=text" is typed.
@@ -168,6 +169,7 @@ public:
         IniFile settings = kind == Way::Prepared ? IniFile(path) : getStandardConfig();
         settings.set(getSensorSection(1), "port", std::to_string(port_));
         settings.set("", "skinMode", look.skin);
+        settings.set("", "fontOffset", look.fontSize);
         settings.set("", "messagesDisabled", "1");
         if (!settings.save(path)) throw std::runtime_error("Can't write " + path);
         if (kind == Way::Prepared) return;
@@ -388,11 +390,13 @@ void takePictures(const fs::path& preparedHome, const fs::path& folder, const Lo
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2 || count > 3) {
-        std::cerr << "Takes a picture of every window: windows <folder> [<part of a window's name>]\n";
+    if (count < 2 || count > 4) {
+        std::cerr << "Takes a picture of every window: "
+                     "windows <folder> [<part of a window's name> [<font size>]]\n";
         return 1;
     }
     const fs::path folder = arguments[1];
+    const std::vector<Look> looks = listLooks(count > 3 ? arguments[3] : "0");
     std::vector<Way> shown;
     std::ranges::copy_if(ways, std::back_inserter(shown), [&](const Way& way) {
         return count == 2 || std::string(way.name).find(arguments[2]) != std::string::npos;

@@ -30,7 +30,7 @@ static bool isWrongCoordinate(const IniEntry& entry, const KeyReader& keys) {
 }
 
 static std::wstring describeRange(const IniEntry& entry) {
-    const std::wstring name = entry.label.substr(0, entry.label.find_last_not_of(L": ") + 1);
+    const std::wstring name = entry.label.substr(0, entry.label.find(L" ["));  // without its unit
     return name + (isLatitude(entry) ? L" has to be from -90 to 90 degrees."
                                      : L" has to be from -180 to 180 degrees.");
 }

@@ -8,6 +8,7 @@
 #include "graphics/screenRoot.h"
 #include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -92,10 +93,8 @@ CMBox::CMBox(IrrlichtDevice& device, const std::wstring& text, float relativeWid
     window_->setNotClipped(true);
 
     const s32 left = layout.margin, right = left + layout.text.Width;
-    Environment
-        ->addStaticText(layout.message.c_str(),
-                        {left, layout.margin, right, layout.margin + layout.text.Height}, false, false,
-                        window_)
+    addText(*Environment, layout.message.c_str(),
+            {left, layout.margin, right, layout.margin + layout.text.Height}, window_)
         ->setTextAlignment(alignH, alignV);
 
     const auto addButton = [&](s32 x, int id, const std::wstring& caption) {

@@ -7,6 +7,7 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -49,7 +50,7 @@ ColorSelector::Row ColorSelector::addRow(s32 number, const wchar_t* name) {
     const s32 top = 3 * number * height / 14 + margin;
     const s32 bottom = (3 * number + 2) * height / 14 + margin;
     const s32 fieldLeft = 5 * width / 12, sliderLeft = width / 2;
-    const Row row{gui_.addStaticText(name, {width / 3, top, fieldLeft, bottom}, false, false, window_.get()),
+    const Row row{addText(gui_, name, {width / 3, top, fieldLeft, bottom}, window_.get()),
                   gui_.addEditBox(L"", {fieldLeft, top, sliderLeft, bottom}, false, window_.get(), INT_EDIT),
                   gui_.addScrollBar(true, {sliderLeft, top, 11 * width / 12, bottom}, window_.get())};
     row.label->setTextAlignment(EGUIA_LOWERRIGHT, EGUIA_CENTER);

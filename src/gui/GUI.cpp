@@ -12,6 +12,7 @@
 #include "gui/ExtendedEditBox.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using core::recti;
@@ -97,7 +98,7 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
 
     if (type == "Button") return wrap(environment.addButton(place, parent, -1, text.c_str()));
     if (type == "Text") {
-        gui::IGUIStaticText* label = environment.addStaticText(text.c_str(), place, false, true, parent);
+        gui::IGUIStaticText* label = addText(environment, text.c_str(), place, parent);
         align(label);
         return wrap(label);
     }

@@ -9,7 +9,7 @@
 constexpr wchar_t settings[] =
     L"bgType,Background Map: ,none\\;vfr\\;low ifr\\;high ifr\\;auto,ONE_OF;"
     L"drawNose,Draw distance indicating nose,1,BOOLEAN;"
-    L"noseLength,Nose length: ,10,INT;"
+    L"noseLength,Nose length [NM or km]: ,10,INT;"
     L"terrainEnable,Terrain & Obstacles,1,BOOLEAN;"
     L"lowObstacles,Low Obstacles,0,BOOLEAN;"
     L"privateAirports,Private Airports,0,BOOLEAN;"

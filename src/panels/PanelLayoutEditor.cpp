@@ -7,8 +7,8 @@
 #include "foundation/text/utf8.h"
 #include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
-#include "gui/ScaledTextArea.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
@@ -75,8 +75,9 @@ void PanelLayoutEditor::addElements() {
         return core::recti(start, getTop(rowNumber), end, getTop(rowNumber) + row);
     };
     const auto addList = [&](const wchar_t* heading, s32 start, s32 end, int rowBelow) {
-        gui_.addStaticText(heading, {start, 10, end, 10 + row}, false, true, window_.get());
-        IGUIListBox* list = addNameList({start, row + 15, end, getTop(rowBelow) - 5});
+        addText(gui_, heading, {start, 10, end, 10 + row}, window_.get());
+        IGUIListBox* list =
+            gui_.addListBox({start, row + 15, end, getTop(rowBelow) - 5}, window_.get(), -1, true);
         list->setItemHeight(row);
         return list;
     };
@@ -84,7 +85,7 @@ void PanelLayoutEditor::addElements() {
     factoryList_ = addList(L"available Panels:", left, leftEnd, 4);
     add_ = addButton(getPlace(left, leftEnd, 4), L"Add", &Editor::addPanel);
     addButton(getPlace(left, width / 10, 3), L"<", &Editor::showPreviousPage);
-    pageText_ = gui_.addStaticText(L"", getPlace(width / 10, width / 5, 3), false, true, window_.get());
+    pageText_ = addText(gui_, L"", getPlace(width / 10, width / 5, 3), window_.get());
     pageText_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     addButton(getPlace(width / 5, leftEnd, 3), L">", &Editor::showNextPage);
 
@@ -103,23 +104,6 @@ void PanelLayoutEditor::addElements() {
     cancel_ = addButton(getAnswerPlace(1), L"Cancel", &Editor::cancel, looks::Cancellation);
     addButton(getAnswerPlace(3), L"Help", &Editor::showHelp);
     addButton(getAnswerPlace(5), L"Ok", &Editor::confirm, looks::Confirmation);
-}
-
-/// On an upright screen the longest names of panels fit only in smaller letters.
-IGUIListBox* PanelLayoutEditor::addNameList(const core::recti& place) {
-    FlexibleFont* const font = context_.getFlexibleFont();
-    if (!font) return gui_.addListBox(place, window_.get(), -1, true);
-
-    const s32 room = place.getWidth() - context_.getRecommendedButtonHeight() / 3;  // without the margins
-    s32 needed = room;
-    for (const auto& factory : factories_) {
-        if (!factory) continue;
-        const std::wstring name = convertUtf8ToWString(factory->getName());
-        needed = std::max(needed, static_cast<s32>(font->getDimension(name.c_str()).Width));
-    }
-    const float scale = static_cast<float>(room) / static_cast<float>(needed);
-    auto* area = new ScaledTextArea(gui_, *window_, place, *font, scale);
-    return gui_.addListBox({{0, 0}, place.getSize()}, area, -1, true);
 }
 
 IGUIButton* PanelLayoutEditor::addButton(const core::recti& place, const wchar_t* caption,

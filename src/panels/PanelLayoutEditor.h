@@ -24,7 +24,6 @@ private:
     };
 
     void addElements();
-    irr::gui::IGUIListBox* addNameList(const irr::core::recti& place);
     irr::gui::IGUIButton* addButton(const irr::core::recti& place, const wchar_t* caption,
                                     void (PanelLayoutEditor::*action)(), int style = -1);
     void enableButtons() const;

@@ -37,14 +37,11 @@ void PanelManager::loadFontSettingsFromIni(const IniFile& ini) {
     FlexibleFont* font = LoadFFont(*context_.systemManager, *context_.fontManager, ini.get("", "font"));
     if (!font) return;  // the one in use is better than none
 
-    // After a slip of the finger the menu must still be readable, to undo it.
-    constexpr int fewestSteps = -5, mostSteps = 3;
     constexpr double step = 1.1;
-    const int steps = std::clamp(readInt(ini, "fontOffset"), fewestSteps, mostSteps);
     const core::dimension2du button(context_.getRecommendedButtonWidth(),
                                     context_.getRecommendedButtonHeight());
-    const auto scale =
-        static_cast<f32>(font->calculateOptimalScale(L"O_O_O_O_", button) * std::pow(step, steps));
+    const auto scale = static_cast<f32>(font->calculateOptimalScale(L"O_O_O_O_", button) *
+                                        std::pow(step, readFontOffset(ini)));
     font->setDefaultScale({scale, scale});
     context_.skin->setFont(font);
     manual_->setFont(font);

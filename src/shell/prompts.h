@@ -10,8 +10,8 @@ class Context;
 struct EditBoxOptions;
 struct ItemSelectOptions;
 
-// Small dialogs that wait for the user. Sensors and guidance stay alive, but map and instruments aren't drawn:
-// for a mere yes or no take a Question. A change of the screen cancels them, except for
+// Small dialogs that wait for the user. Sensors and guidance stay alive, but map and instruments aren't
+// drawn: for a mere yes or no take a Question. A change of the screen cancels them, except for
 // startChooseFromListDialog().
 
 /// Nothing when the user cancels. A field that is higher by `lineFactor` takes several lines.

@@ -179,6 +179,17 @@ TEST_F(Indicators, MoveTheVerticalSpeedAlongAFixedScale) {
     const int perThousand = (textBoxes.at(L"-1 ").getCenter().Y - textBoxes.at(L"1 ").getCenter().Y) / 2;
     EXPECT_NEAR(textBoxes.at(L"3000").getCenter().Y, 300 - 3 * perThousand, 3);
 
+    flight.verticalSpeed = 99000 * metresPerFoot / 60;
+    drawVerticalSpeedBar(startSheet());
+    EXPECT_EQ(textBoxes.at(L"99000").UpperLeftCorner.Y, 0) << "it stops at the panel's edge";
+    flight.terrainElevation = 0;
+    flight.verticalSpeed = -*flight.verticalSpeed;
+    drawAltitudeBar(startSheet());
+    const core::recti heightAboveGround = textBoxes.at(L"AGL: 0 ft");
+    drawVerticalSpeedBar(startSheet());
+    EXPECT_GT(textBoxes.at(L"-99000").UpperLeftCorner.Y, textBoxes.at(L"-1 ").LowerRightCorner.Y);
+    EXPECT_FALSE(textBoxes.at(L"-99000").isRectCollided(heightAboveGround));
+
     units = units::UnitConverter(false);
     for (const auto& [speed, text] :
          {std::pair<std::optional<double>, std::wstring>(-2, L"-2"), {1.25, L"1.2"}, {{}, L"n/A"}}) {

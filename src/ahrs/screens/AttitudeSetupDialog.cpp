@@ -8,6 +8,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/comboBox.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
@@ -51,8 +52,8 @@ AttitudeSetupDialog::AttitudeSetupDialog(Context& context, const RotationEstimat
       rowHeight_(getSetupRowHeight(context)) {
     const core::recti title(setupMargin, setupMargin, context.getScreenWidth() - setupMargin,
                             rowHeight_ + setupMargin);
-    gui_.addStaticText(L"Settings for internal sensors (do not apply if external sensors are in use):", title,
-                       false, true, &window_.get());
+    addText(gui_, L"Settings for internal sensors (do not apply if external sensors are in use):", title,
+            &window_.get());
     addControls();
     addModes(estimators);
     cancel_ = addButton(L"Cancel", 1, looks::Cancellation);
@@ -66,7 +67,7 @@ core::recti AttitudeSetupDialog::getPlace(int row, double left, double right) co
 }
 
 void AttitudeSetupDialog::addLabel(const wchar_t* text, const core::recti& place, EGUI_ALIGNMENT alignment) {
-    gui_.addStaticText(text, place, false, true, &window_.get())->setTextAlignment(alignment, EGUIA_CENTER);
+    addText(gui_, text, place, &window_.get())->setTextAlignment(alignment, EGUIA_CENTER);
 }
 
 void AttitudeSetupDialog::addField(std::string_view key, const core::recti& place) {

@@ -68,9 +68,7 @@ void CalibrationScreen::fillIn() {
     for (const char* id : {"gyroRateBut", "takeBut", "okBut"}) layout_.get(id).setID(looks::Confirmation);
     layout_.get("cancelBut").setID(looks::Cancellation);
 
-    IGUIElement& take = layout_.get("takeBut");
-    const u32 captionWidth = take.getAbsolutePosition().getWidth() * 9 / 10;
-    take.setText(makeWordWrappedText(take.getText(), captionWidth, *skin.getFont(), true, false).c_str());
+    breakGUIElementText(layout_.get("takeBut"), *skin.getFont(), 0.05f, true);
     layout_.get("explainText").setText(calibrationAdvice);
 
     const video::SColor corners = skin.getColor(EGDC_3D_HIGH_LIGHT),

@@ -7,6 +7,7 @@
 #include "gui/CMBox.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 
@@ -31,8 +32,8 @@ void AircraftSetupWindow::initScreenRelated() {
     window_ = hold(gui_.addWindow({corner, core::dimension2di(width, height)}));
     removeTitleBar(*window_);
 
-    gui_.addStaticText(getAircraftPhrase(L"AircraftManager::CURRENT").c_str(),
-                       {margin, margin, width / 2 - margin / 2, margin + row}, false, false, window_.get())
+    addText(gui_, getAircraftPhrase(L"AircraftManager::CURRENT").c_str(),
+            {margin, margin, width / 2 - margin / 2, margin + row}, window_.get())
         ->setTextAlignment(EGUIA_LOWERRIGHT, EGUIA_CENTER);
     list_ = addIndentedComboBox(gui_, {width / 2, margin, width - margin, margin + row}, window_.get());
     fillList();

@@ -9,6 +9,7 @@
 #include "foundation/text/utf8.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
@@ -35,7 +36,7 @@ CheckListEditor::CheckListEditor(Context& context)
     const s32 width = context.getScreenWidth(), height = context.getScreenHeight();
     const s32 row = context.getRecommendedButtonHeight(), right = width - margin;
     const auto addLabel = [&](const wchar_t* phrase, core::recti place, EGUI_ALIGNMENT alignment) {
-        gui.addStaticText(getAircraftPhrase(phrase).c_str(), place, false, false, window)
+        addText(gui, getAircraftPhrase(phrase).c_str(), place, window)
             ->setTextAlignment(alignment, EGUIA_CENTER);
     };
     addLabel(L"Aircraft::CHECKLIST_NAME", {margin, margin, width / 3, margin + row}, EGUIA_LOWERRIGHT);

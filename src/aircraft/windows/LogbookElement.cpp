@@ -62,7 +62,7 @@ LogbookElement::LogbookElement(Context& context, LogbookManager& logbook,
     addChild(&layout_.getWindow());
     for (const Button& button : buttons)
         breakGUIElementText(layout_.get<IGUIButton>(button.id), *Environment->getSkin()->getFont(), 0.05f,
-                            false, true);
+                            false);
     mode_.addItem(L"Auto");
     mode_.addItem(L"Manual");
     mode_.setSelected(logbook.getLogMode());

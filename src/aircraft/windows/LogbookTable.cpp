@@ -1,8 +1,5 @@
 #include "aircraft/windows/LogbookTable.h"
 
-#include <algorithm>
-#include <numeric>
-
 #include "aircraft/durations.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -19,7 +16,6 @@ using enum LogbookManager::Column;
 constexpr float numberSpace = 0.03f;
 constexpr std::array<float, columnCount> fieldSpaces = {0.087f, 0.087f, 0.087f, 0.1f,  0.1f, 0.1f,
                                                         0.1f,   0.08f,  0.08f,  0.08f, 0.1f};
-constexpr float allSpaces = std::accumulate(fieldSpaces.begin(), fieldSpaces.end(), numberSpace);
 
 constexpr float tableWidth = 2.8f;  // times that of its place
 constexpr float lineHeight = 0.1f;  // of the table's
@@ -126,15 +122,6 @@ void LogbookTable::fill(GUILine& line) {
     }
 }
 
-/// The text shrinks until it fits, but stays readable.
 IAggregatableGUIElement* LogbookTable::newCell(const std::wstring& text, float space, bool centerV) const {
-    constexpr float smallestScale = 0.6f;
-    const core::dimension2df size(Environment->getSkin()->getFont()->getDimension(text.c_str()));
-    const core::dimension2df place(AbsoluteRect.getSize());
-    const float width = place.Width * tableWidth * space / allSpaces;
-    const float height = 0.9f * place.Height * lineHeight;  // letters reach a little below their line
-    const float fitting = std::min(width / std::max(size.Width, 1.f), height / std::max(size.Height, 1.f));
-    return new BeautifulGUIText(Environment, text.c_str(),
-                                {.centerV = centerV, .scale = std::clamp(fitting, smallestScale, 1.f)},
-                                {.space = space});
+    return new BeautifulGUIText(Environment, text.c_str(), {.centerV = centerV}, {.space = space});
 }

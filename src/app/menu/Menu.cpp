@@ -17,6 +17,7 @@
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/CallbackInsertGUIElement.h"
+#include "gui/toolkit/StaticText.h"
 #include "panels/PanelManager.h"
 #include "panels/WeatherDialog.h"
 #include "panels/preferences.h"
@@ -95,8 +96,8 @@ void Menu::addPagePicture(IGUIButton& button, const wchar_t* arrow, int offset) 
     const s32 arrowWidth = width - pictureWidth - 2 * margin;
     const s32 arrowLeft = offset < 0 ? 0 : width - arrowWidth;
     const s32 pictureLeft = offset < 0 ? arrowWidth : 2 * margin;
-    context_.device->getGUIEnvironment()
-        ->addStaticText(arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height}, false, false, &button)
+    addText(*context_.device->getGUIEnvironment(), arrow, {arrowLeft, 0, arrowLeft + arrowWidth, height},
+            &button)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     const core::recti picture(pictureLeft, margin, pictureLeft + pictureWidth, height - margin);
     new CallbackInsertGUIElement(

@@ -5,6 +5,7 @@
 
 #include "graphics/skin/looks.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 #include "shell/input/ShortcutManager.h"
@@ -39,7 +40,7 @@ core::recti MenuWindow::getCell(int row, double from, double to, int rowCount) c
 }
 
 IGUIStaticText* MenuWindow::addText(const wchar_t* text, const core::recti& cell) const {
-    IGUIStaticText* const element = gui_.addStaticText(text, cell, false, false, window_.get());
+    IGUIStaticText* const element = ::addText(gui_, text, cell, window_.get());
     element->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     return element;
 }

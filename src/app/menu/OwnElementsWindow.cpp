@@ -29,7 +29,6 @@ OwnElementsWindow::OwnElementsWindow(Context& context, IChart& chart)
       hint_(layout_.get<IGUIStaticText>("tempty")),
       popUp_(context) {
     engine::fitListBox(list_, close_.getRelativePosition().getHeight());
-    hint_.setWordWrap(true);
     close_.setID(looks::Cancellation);
     context.shortcutManager->addShortcut({KEY_ESCAPE}, close_);
 }

@@ -10,6 +10,7 @@
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
 #include "shell/system/SystemManager.h"
+#include "shell/system/loadFont.h"
 
 using enum IniEntry::ValueType;
 
@@ -23,6 +24,13 @@ static std::string getFonts(const Context& context) {
     return names;
 }
 
+static std::string listFontSizes() {
+    std::string sizes;
+    for (int offset = smallestFontOffset; offset <= largestFontOffset; ++offset)
+        sizes += (sizes.empty() ? "" : ";") + std::to_string(offset);
+    return sizes;
+}
+
 static std::vector<IniEntry> getEntries(const Context& context) {
     std::vector<IniEntry> entries = IniEntry::parse(units::UnitConverter::getIniEditorCfg());
     const std::vector<IniEntry> others{
@@ -30,7 +38,7 @@ static std::vector<IniEntry> getEntries(const Context& context) {
         {"screenMode", L"Screen Orientation:", "Auto;Landscape;Portrait;Dynamic", ONE_OF},
         {"terrainDetailLevel", L"Terrain Detail Level:", "LOW;MEDIUM;HIGH", ONE_OF},
         {"font", L"Font:", getFonts(context), ONE_OF},
-        {"fontOffset", L"Font Size (0=normal):", "0", INT},
+        {"fontOffset", L"Font Size (0=normal):", listFontSizes(), ONE_OF},
         {"trafficWarningAlitude", L"Altitude Difference for Traffic Warning [feet]:", "10000", INT},
         {"enableTrafficWarnings", L"Enable Traffic Warnings", "1", BOOLEAN},
         {"deriveVerticalSpeedFromPressure", L"Derive vertical speed from pressure sensor if available", "0",
@@ -60,6 +68,7 @@ void runGeneralSetup(Context& context) {
     IniFile settings(path);
     // Ok stores the first choice where there was none. Here that isn't what is in force.
     if (!settings.isAvailable("", "TEMPERATURE")) settings.set("", "TEMPERATURE", "Fahrenheit");
+    settings.set("", "fontOffset", std::to_string(readFontOffset(settings)));
     const auto formerScreenMode = getScreenMode(settings);
 
     const bool accepting = panels.isAcceptMessagesEnabled();

@@ -7,8 +7,8 @@ using enum IniEntry::ValueType;
 void AirspaceFactory::edit(Context& context, IChart& chart, bool isNew, int id, const ChartPosition*) const {
     const Form form = {
         makeTypeRow(type),
-        {"Top", L"Top (MSL): ", "0", INT},
-        {"Bot", L"Bottom (MSL): ", "0", INT},
+        {"Top", L"Top (MSL) [feet]: ", "0", INT},
+        {"Bot", L"Bottom (MSL) [feet]: ", "0", INT},
         {"Class", L"Class: ", "D", STRING},
         makeRemarksRow(),
         {"VCount", L"#Vertices: ", "4", INT},

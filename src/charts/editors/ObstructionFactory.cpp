@@ -8,8 +8,8 @@ void ObstructionFactory::edit(Context& context, IChart& chart, bool isNew, int i
                               const ChartPosition* position) const {
     const Form fields = {
         {"Group", L"Group of Obstacles?", "0", BOOLEAN},
-        {"AGL", L"Altitude AGL: ", "0", INT},
-        {"MSL", L"Altitude MSL: ", "0", INT},
+        {"AGL", L"Altitude AGL [feet]: ", "0", INT},
+        {"MSL", L"Altitude MSL [feet]: ", "0", INT},
         makeRemarksRow(),
         {"knownLighting", L"Lighting available", "0", BOOLEAN},
         {"accuratePosition", L"Accurate position", "0", BOOLEAN},

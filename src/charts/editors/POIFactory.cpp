@@ -17,8 +17,8 @@ void POIFactory::edit(Context& context, IChart& chart, bool isNew, int id,
     const Form form = {
         {"type", L"Type:", listKinds(), ONE_OF},
         {"name", L"Name:", "", STRING},
-        {"Long", L"Longitude:", "", DOUBLE},
-        {"Lat", L"Latitude:", "", DOUBLE},
+        {"Long", L"Longitude [°]:", "", DOUBLE},
+        {"Lat", L"Latitude [°]:", "", DOUBLE},
         {"Alt", L"Altitude [feet MSL]:", std::to_string(POIElement::noAltitude), INT},
     };
     ElementEditor editor(context, chart, isNew, id);

@@ -18,11 +18,13 @@ IniEntry makeTypeRow(IChartElement::Type type) {
 }
 
 Form makePointRows(IChartElement::Type type) {
-    return {makeTypeRow(type), {"Long", L"Longitude: ", "8", DOUBLE}, {"Lat", L"Latitude: ", "49", DOUBLE}};
+    return {makeTypeRow(type),
+            {"Long", L"Longitude [°]: ", "8", DOUBLE},
+            {"Lat", L"Latitude [°]: ", "49", DOUBLE}};
 }
 
 Form makeVertexRows() {
-    return {{"Long", L"Longitude: ", "8.5", DOUBLE}, {"Lat", L"Latitude: ", "49.5", DOUBLE}};
+    return {{"Long", L"Longitude [°]: ", "8.5", DOUBLE}, {"Lat", L"Latitude [°]: ", "49.5", DOUBLE}};
 }
 
 IniEntry makeRemarksRow() { return {"Rem", L"Remarks: ", "-", STRING}; }

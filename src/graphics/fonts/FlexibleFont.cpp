@@ -8,6 +8,7 @@
 
 #include "graphics/engine.h"
 #include "graphics/fonts/FlexibleFontManager.h"
+#include "graphics/fonts/textLayout.h"
 
 using namespace irr;
 
@@ -222,6 +223,16 @@ void FlexibleFont::drawFontMeshBuffer(const scene::IMeshBuffer& meshBuffer, core
     camera_.reset2DTransforms(device);
 }
 
+void FlexibleFont::drawFitting(const scene::IMeshBuffer& meshBuffer, core::dimension2du textSize,
+                               const core::recti& position, bool hcenter, bool vcenter,
+                               const core::recti* clip) {
+    const core::vector2df usual = scale_;
+    const core::dimension2du size(toPixels(textSize.Width * scale_.X), toPixels(textSize.Height * scale_.Y));
+    scale_ *= getFittingShare(*this, size, position.getSize());
+    drawFontMeshBuffer(meshBuffer, textSize, position, hcenter, vcenter, clip);
+    scale_ = usual;
+}
+
 void FlexibleFont::draw(const core::stringw& text, const core::recti& position, video::SColor color,
                         bool hcenter, bool vcenter, const core::recti* clip) {
     meshBuffer_.Vertices.set_used(0);
@@ -229,8 +240,12 @@ void FlexibleFont::draw(const core::stringw& text, const core::recti& position, 
     fillMeshBuffer(meshBuffer_, text.c_str(), getDefaultTabSize(), hcenter, color);
     // Irrlicht's edit boxes round both halves of a centred text's width down, which can cost half a letter.
     const core::recti roomy(position.UpperLeftCorner, position.LowerRightCorner + core::vector2di(1, 0));
-    drawFontMeshBuffer(meshBuffer_, getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1}),
-                       hcenter ? position : roomy, hcenter, vcenter, clip);
+    const core::recti& place = hcenter ? position : roomy;
+    const core::dimension2du size = getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1});
+    if (text.size() == 1)  // such as their cursor, for which the text leaves no room
+        drawFontMeshBuffer(meshBuffer_, size, place, hcenter, vcenter, clip);
+    else
+        drawFitting(meshBuffer_, size, place, hcenter, vcenter, clip);
 }
 
 core::dimension2du get2DDimensionFromMeshBuffer(const scene::IMeshBuffer& meshBuffer) {

@@ -58,6 +58,7 @@ public:
 
     // Drawing. Positions and clip are pixels of the window; nothing is drawn outside of either.
 
+    /// Smaller where the text would lose letters or lines, but never too small to read.
     void draw(const irr::core::stringw& text, const irr::core::recti& position, irr::video::SColor color,
               bool hcenter = false, bool vcenter = false, const irr::core::recti* clip = nullptr) override;
 
@@ -72,6 +73,10 @@ public:
     void drawFontMeshBuffer(const irr::scene::IMeshBuffer& meshBuffer, irr::core::dimension2du textSize,
                             const irr::core::recti& position, bool hcenter, bool vcenter,
                             const irr::core::recti* clip);
+    /// The same, but smaller where draw() is.
+    void drawFitting(const irr::scene::IMeshBuffer& meshBuffer, irr::core::dimension2du textSize,
+                     const irr::core::recti& position, bool hcenter, bool vcenter,
+                     const irr::core::recti* clip);
 
     const IFontLoader::Font& getFontDefintion() const { return font_; }
 

@@ -176,7 +176,8 @@ void Skin::OnScreenChanged() {
     tickSize_ = checkBoxWidth * 64 / 50 | 1;  // odd, so that it has a pixel in its middle
     arrows_.resize(checkBoxWidth * 6 / 10);
 
-    setSize(EGDS_SCROLLBAR_SIZE, checkBoxWidth);
+    // Lists keep this much of their width free of text, and engine::fitListBox() makes their bars that wide.
+    setSize(EGDS_SCROLLBAR_SIZE, buttonHeight * 6 / 5);
     setSize(EGDS_WINDOW_BUTTON_WIDTH, checkBoxWidth);  // which is also that of the arrow in combo boxes
     setSize(EGDS_TEXT_DISTANCE_X, buttonHeight / 10);
     setSize(EGDS_CHECK_BOX_WIDTH, checkBoxWidth);

@@ -8,6 +8,7 @@
 #include "gui/toolkit/AggregatableGUIElementAdapter.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/EmptyGUIElement.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -59,8 +60,7 @@ IGUIWindow* createChooseFromListDialog(IrrlichtDevice& device, std::vector<IGUIB
     const core::vector2di toCorner(half.Width, half.Height);
     IGUIWindow* window = gui.addWindow({middle - toCorner, middle + toCorner}, modal);
     makeBare(*window);
-    gui.addStaticText(title.c_str(), layout.title(), false, false, window)
-        ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
+    addText(gui, title.c_str(), layout.title(), window)->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
 
     auto* strip = new AggregateGUIElement(&gui, Strip::ScrollingColumn,
                                           {.id = stripId, .parent = window, .rectangle = layout.strip()});

@@ -7,6 +7,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -31,7 +32,7 @@ InputWindow addInputWindow(IGUIEnvironment& environment, IGUIElement* parent, co
         return recti(x(left), y(top), x(right), y(bottom));
     };
     InputWindow result{
-        window, environment.addStaticText(options.title.c_str(), part(1, 1, 15, 5), false, true, window),
+        window, addText(environment, options.title.c_str(), part(1, 1, 15, 5), window),
         environment.addEditBox(options.text.c_str(), part(1, 7, 15, 10), true, window, STRING_EDIT),
         environment.addButton(part(10, 12, 15, 15), window, looks::Confirmation, options.ok.c_str()),
         environment.addButton(part(1, 12, 6, 15), window, looks::Cancellation, options.cancel.c_str())};

@@ -2,6 +2,7 @@
 
 #include "graphics/skin/looks.h"
 #include "gui/comboBox.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -28,7 +29,7 @@ static AggregatableGUIElementAdapter* adapt(IGUIEnvironment* environment, IGUIEl
 AggregatableGUIElementAdapter* addAggregatableStaticText(IGUIEnvironment* environment, const wchar_t* text,
                                                          EGUI_ALIGNMENT horizontal, EGUI_ALIGNMENT vertical,
                                                          float space) {
-    IGUIStaticText* element = environment->addStaticText(text, {});
+    IGUIStaticText* element = addText(*environment, text, {});
     element->setTextAlignment(horizontal, vertical);
     return adapt(environment, element, space);
 }

@@ -69,5 +69,5 @@ void BeautifulGUIText::drawText(const core::recti& place) {
     if (font != lettersFont_) recalculateMeshBuffer(*font);
     FontScope scope(*font);
     scope.setScale(scale_);
-    font->drawFontMeshBuffer(letters_, lettersSize_, place, centerH_, centerV_, &AbsoluteClippingRect);
+    font->drawFitting(letters_, lettersSize_, place, centerH_, centerV_, &AbsoluteClippingRect);
 }

@@ -6,6 +6,7 @@
 #include "foundation/text/strings.h"
 #include "graphics/engine.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 
 using namespace irr;
 using namespace gui;
@@ -28,8 +29,7 @@ NumberEditBox::NumberEditBox(IGUIEnvironment& environment, IGUIElement* parent, 
     };
     largeDecrement_ = addButton(0, L"--");
     decrement_ = addButton(buttonWidth, L"-");
-    text_ = adopt(environment.addStaticText(L"", {2 * buttonWidth, 0, width - 2 * buttonWidth, height}, false,
-                                            true, this));
+    text_ = adopt(addText(environment, L"", {2 * buttonWidth, 0, width - 2 * buttonWidth, height}, this));
     text_->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     increment_ = addButton(width - 2 * buttonWidth, L"+");
     largeIncrement_ = addButton(width - buttonWidth, L"++");

@@ -6,6 +6,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/comboBox.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 
@@ -58,10 +59,10 @@ void CreationWindow::build() {
     };
     gui::IGUIWindow* const parent = window_.get();
     kinds_ = addIndentedComboBox(gui, nextRows(), parent);
-    gui.addStaticText(L"Create at:", nextRows(), false, false, parent);
+    addText(gui, L"Create at:", nextRows(), parent);
     atMarked_ = gui.addCheckBox(true, nextRows(), parent, -1, L"marked position");
     atAircraft_ = gui.addCheckBox(false, nextRows(), parent, -1, L"current aircraft's position");
-    position_ = gui.addStaticText(L"", nextRows(3), false, true, parent);
+    position_ = addText(gui, L"", nextRows(3), parent);
     create_ = gui.addButton(nextRows(), parent, looks::Confirmation, L"Create");
     close_ = gui.addButton(nextRows(), parent, looks::Cancellation, L"Close");
     listKinds();

@@ -12,6 +12,7 @@
 #include "gui/comboBox.h"
 #include "gui/emptyHint.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
 
@@ -24,8 +25,8 @@ static const recti unplaced(0, 0, 1, 1);
 CheckListPanel::CheckListPanel(Context& context)
     : context_(context),
       gui_(*context.device->getGUIEnvironment()),
-      checkListLabel_(gui_.addStaticText(L"Checklist: ", unplaced, false, false)),
-      aircraftLabel_(gui_.addStaticText(L"for aircraft: ", unplaced, false, false)),
+      checkListLabel_(addText(gui_, L"Checklist: ", unplaced)),
+      aircraftLabel_(addText(gui_, L"for aircraft: ", unplaced)),
       aircraftBox_(addIndentedComboBox(gui_, unplaced)),
       helpButton_(gui_.addButton(unplaced, nullptr, -1, L"Help")),
       checkListList_(gui_.addListBox(unplaced, nullptr, -1, true)),

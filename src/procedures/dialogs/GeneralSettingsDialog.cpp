@@ -8,6 +8,7 @@
 #include "graphics/skin/looks.h"
 #include "gui/EditType.h"
 #include "gui/guiUtilities.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 
@@ -31,7 +32,7 @@ void GeneralSettingsDialog::addFields() {
         return core::recti(left + gap, top, right, top + height);
     };
     const auto addText = [&](const wchar_t* text, const core::recti& area, EGUI_ALIGNMENT alignment) {
-        IGUIStaticText* element = gui.addStaticText(text, area, false, false, window_.get());
+        IGUIStaticText* element = ::addText(gui, text, area, window_.get());
         element->setTextAlignment(alignment, EGUIA_CENTER);
         return element;
     };
@@ -45,7 +46,6 @@ void GeneralSettingsDialog::addFields() {
                 place(0, 0, width - gap), EGUIA_CENTER);
     if (context_.isPortrait()) {  // too long for one line, so it goes beside the instruments
         title->setRelativePosition(core::recti(gap, gap, width - width / 3 - gap, width / 6 + gap + height));
-        title->setWordWrap(true);
     }
     // A high screen needs all its width for the labels.
     const s32 wide = context_.isPortrait() ? 2 * width : width;

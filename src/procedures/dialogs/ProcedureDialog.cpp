@@ -49,8 +49,8 @@ void ProcedureDialog::initScreenRelated() {
     for (IGUIListBox* list : {widgets.results, widgets.procedures})
         engine::fitListBox(*list, context_.getRecommendedButtonHeight());
 
-    breakGUIElementText(*widgets.intermediate, *skin.getFont(), 0.04f, true, true);
-    breakGUIElementText(*widgets.ownPosition, *skin.getFont(), 0.05f, true, true);
+    breakGUIElementText(*widgets.intermediate, *skin.getFont(), 0.04f, true);
+    breakGUIElementText(*widgets.ownPosition, *skin.getFont(), 0.05f, true);
 }
 
 void ProcedureDialog::OnScreenChanged() {

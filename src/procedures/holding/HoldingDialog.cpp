@@ -4,6 +4,7 @@
 
 #include "foundation/text/strings.h"
 #include "gui/EditType.h"
+#include "gui/toolkit/StaticText.h"
 #include "shell/Context.h"
 
 using namespace irr;
@@ -28,7 +29,7 @@ void HoldingDialog::addFields() {
         return place(row, 2 * quarter + gap, quarter + width / 2 - gap);
     };
     const auto addField = [&](int row, const wchar_t* label, EditType type) {
-        gui.addStaticText(label, leftOfMiddle(row, width / 8), false, false, window.get())
+        addText(gui, label, leftOfMiddle(row, width / 8), window.get())
             ->setTextAlignment(EGUIA_LOWERRIGHT, EGUIA_CENTER);
         return gui.addEditBox(L"", rightOfMiddle(row), true, window.get(), type);
     };

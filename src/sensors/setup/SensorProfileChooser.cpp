@@ -16,6 +16,7 @@
 #include "gui/toolkit/BeautifulGUIText.h"
 #include "gui/toolkit/EmptyGUIElement.h"
 #include "gui/toolkit/ScrollBar.h"
+#include "gui/toolkit/StaticText.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
 #include "shell/Context.h"
@@ -73,8 +74,7 @@ void SensorProfileChooser::open(const IniFile& settings) {
     IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     window_ = gui.addWindow({0, 0, layout.width, layout.height}, true);
     makeBare(*window_);
-    gui.addStaticText(L"Please select your sensor configuration profile:", layout.title(), false, false,
-                      window_)
+    addText(gui, L"Please select your sensor configuration profile:", layout.title(), window_)
         ->setTextAlignment(EGUIA_CENTER, EGUIA_CENTER);
     addButtons(layout, getSensorCount(settings) != 1);
     addList(layout);
@@ -128,16 +128,19 @@ SensorProfileChooser::Cell SensorProfileChooser::addCell(IConfigOverride& profil
     IGUIEnvironment* gui = context_.device->getGUIEnvironment();
     video::ITexture* icon = profile.getIcon();
     if (!icon) icon = context_.getPicture("media/gear.png");
-    const std::wstring name = makeWordWrappedText(profile.getName(), static_cast<u32>(layout.cellWidth()),
-                                                  *gui->getSkin()->getFont(), true, true);
+    constexpr float iconSpace = 3.6f, nameSpace = 2.1f, detailsSpace = 1.5f;
+    const float nameHeight = layout.cellWidth() * nameSpace / (iconSpace + nameSpace + detailsSpace);
+    const core::dimension2di namePlace(s32(layout.cellWidth()), s32(nameHeight));
+    const std::wstring name = makeFittingText(profile.getName(), namePlace, *gui->getSkin()->getFont(), true);
     IGUIElement* details = gui->addButton({}, nullptr, -1, L"More Details");
     auto* cell = new AggregateGUIElement(
         gui, Strip::Column,
         {.space = 1 / static_cast<float>(layout.columns), .activable = true, .id = looks::ActiveClear},
-        {new BeautifulGUIImage(gui, *context_.drawer, icon, {.space = 3.6f, .maintainAspectRatio = true}),
-         new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = 2.1f}),
-         new AggregatableGUIElementAdapter(gui, details,
-                                           {.space = 1.5f, .aspectRatio = 4, .maintainAspectRatio = true})});
+        {new BeautifulGUIImage(gui, *context_.drawer, icon,
+                               {.space = iconSpace, .maintainAspectRatio = true}),
+         new BeautifulGUIText(gui, name.c_str(), {.centerH = true}, {.space = nameSpace}),
+         new AggregatableGUIElementAdapter(
+             gui, details, {.space = detailsSpace, .aspectRatio = 4, .maintainAspectRatio = true})});
     return {profile, cell, details};
 }
 

@@ -64,7 +64,7 @@ SensorSetupWindow::SensorSetupWindow(Context& context, const SensorManager& sens
     IGUIElement& ok = layout_.get("bok");
     ok.setID(looks::Confirmation);
     layout_.get("bcancel").setID(looks::Cancellation);
-    breakGUIElementText(layout_.get("bsetall"), *skin.getFont(), 0.05f, true, true);
+    breakGUIElementText(layout_.get("bsetall"), *skin.getFont(), 0.05f, true);
 
     const s32 row = std::max(ok.getRelativePosition().getHeight(), context_.getRecommendedButtonHeight());
     for (IGUIListBox* list : {factoryList_, sensorList_, typeList_}) engine::fitListBox(*list, row);

@@ -28,6 +28,11 @@ FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fon
     return font;
 }
 
+int readFontOffset(const IniFile& settings) {
+    return std::clamp(convertStringTo<int>(settings.get("", "fontOffset")), smallestFontOffset,
+                      largestFontOffset);
+}
+
 void setFontFor(const std::wstring& message, const DataLocations& locations, FlexibleFontManager& fonts) {
     FlexibleFont* const font = LoadFFont(locations, fonts, "Roboto");
     if (!font) return;

@@ -15,7 +15,7 @@ static double getBarRatio(const ViewSetup& setup) {
 
 /// Small screens can't show letters of any size.
 static float getSmallText(int textHeight) {
-    constexpr float usual = 1 / 2.5f, fewestPixels = 14;
+    constexpr float usual = 0.7f, fewestPixels = 14;
     return std::clamp(fewestPixels / static_cast<float>(std::max(textHeight, 1)), usual, 1.f);
 }
 
@@ -90,6 +90,10 @@ void Sheet::correctPFDRect(core::recti& bar, int margin) const {
     };
     shrinkBy(margin - bar.UpperLeftCorner.Y);
     shrinkBy(bar.LowerRightCorner.Y - (height - margin));
+}
+
+int Sheet::keepInPanel(double y, int reach) const {
+    return toPixel(std::clamp<double>(y, reach, std::max(reach, height - reach)));
 }
 
 int toPixel(double pixels) { return roundToPixel(std::trunc(pixels)); }

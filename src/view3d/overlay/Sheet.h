@@ -47,6 +47,9 @@ public:
     irr::core::recti placeBar(double left, double right, int margin) const;
     /// Makes a bar smaller on all sides until it keeps `margin` from the panel's top and bottom.
     void correctPFDRect(irr::core::recti& bar, int margin) const;
+    /// The row nearest to `y` where a pointer that reaches so far up and down is seen whole: one beyond its
+    /// scale must not look lost.
+    int keepInPanel(double y, int reach) const;
 
     ICanvas& canvas;
     const ViewSetup& setup;

@@ -148,8 +148,10 @@ void drawVerticalSpeedBar(const Sheet& sheet) {
     const std::optional<double> speed = sheet.flight.verticalSpeed;
     const double feetPerMinute = std::round(speed.value_or(0) / metresPerFoot * 60);
     const wchar_t* const text = speed ? getVerticalSpeedText(sheet, feetPerMinute) : sheet.toText(speed);
-    const int y = bar.getCenter().Y - toPixel(feetPerMinute * span / scaleSpanFtPerMin);
     const int halfText = sheet.canvas.measure(text, largeText).Height / 2, left = bar.UpperLeftCorner.X;
+    const double place = bar.getCenter().Y - feetPerMinute * span / scaleSpanFtPerMin;
+    const int lowest = bar.LowerRightCorner.Y + halfText;  // the height above ground stays in sight
+    const int y = std::min(sheet.keepInPanel(place, halfText), lowest);
     const core::recti box(left, y - halfText, toPixel(left + 0.8 * bar.getWidth()), y + halfText);
     sheet.drawPointedBox(box, 0.2 * bar.getWidth(), black);
     sheet.canvas.drawText(text, box, {white, sheet.canvas.fit(text, box.getSize())});

@@ -109,8 +109,8 @@ void drawAngleOfAttack(const Sheet& sheet) {
     const int step = std::clamp(toPixel(share * angleOfAttackSteps), 0, angleOfAttackSteps - 1);
     draw(static_cast<Picture>(static_cast<int>(Picture::AngleOfAttack) + step), gauge);
 
-    const int y = toPixel(gauge.LowerRightCorner.Y - gauge.getHeight() * share);
     const int halfStep = gauge.getHeight() / (2 * angleOfAttackSteps);
+    const int y = sheet.keepInPanel(gauge.LowerRightCorner.Y - gauge.getHeight() * share, halfStep);
     const int right = toPixel(gauge.LowerRightCorner.X + 1.5 * gauge.getWidth());
     if (halfStep > 0)
         draw(Picture::AngleOfAttackPointer, makeXic({gauge.getCenter().X, y - halfStep, right, y + halfStep},

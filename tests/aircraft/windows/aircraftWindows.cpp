@@ -214,7 +214,7 @@ TEST_F(AircraftWindows, ALongChecklistItemIsReadToItsEnd) {
 
 TEST_F(AircraftWindows, LongNamesAreReadToTheirEnds) {
     Aircraft& aircraft = *aircrafts.getAircraft(0);
-    aircraft.Name = "The club's old two-seater with the long wings D-KABC";
+    aircraft.Name = "The club's old two-seater with the long wings and the new engine D-KABC";
     for (const char* name : {"Engine failure right after the take-off", "Landing"})
         *aircraft.getCheckList(aircraft.createCheckList()) = {name, {name}};
     showOnly(checkListPanel);

@@ -174,7 +174,6 @@ TEST_F(Text, IsCutNotMovedByItsBounds) {
         {place, {-500, -500, 5000, 5000}, whole},
         {place, {-40, -40, 1280, 50}, {whole.left, whole.top, whole.right, 50}},
         {place, {60, 0, 1280, 720}, {60, whole.top, whole.right, whole.bottom}},
-        {{10, 10, 60, 200}, {0, 0, 1280, 720}, {whole.left, whole.top, 61, whole.bottom}},
         {place, {1000, 0, 1280, 720}, {}},
         {place, {50, 50, 50, 90}, {}},
         {{2000, 10, 2100, 200}, {0, 0, 1280, 720}, {}},
@@ -187,6 +186,24 @@ TEST_F(Text, IsCutNotMovedByItsBounds) {
         EXPECT_EQ(found, c.expected);
         EXPECT_EQ(window.driver.getViewPort(), core::recti(0, 0, 1280, 720));
     }
+}
+
+TEST_F(Text, GetsSmallerBeforeItLosesLetters) {
+    FlexibleFont& font = roboto();
+    font.setDefaultScale({3, 3});
+    font.draw(L"HHHHHH", {10, 10, 1000, 200}, white);
+    const Lit whole = lit();
+    for (const bool centred : {false, true}) {
+        clear();
+        font.draw(L"HHHHHH", {10, 10, 200, 200}, white, centred, true);
+        EXPECT_LT(lit().right, 200);
+        EXPECT_GT(lit().right, 150);
+        EXPECT_LT(lit().bottom - lit().top, whole.bottom - whole.top);
+    }
+    clear();
+    font.draw(L"H", {10, 10, 20, 200}, white);  // as the cursor of an edit box
+    EXPECT_EQ(lit().right, 21);
+    EXPECT_EQ(font.getDefaultScale().X, 3);
 }
 
 TEST_F(Text, TakesItsBorderFromTheLetters) {

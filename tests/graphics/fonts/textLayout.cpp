@@ -2,21 +2,24 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "foundation/Counted.h"
 #include "support/TestWindow.h"
 
 using namespace irr;
 
-/// Each character is 10 pixels wide, "-" only 4.
+/// Each character is 10 pixels wide, "-" only 4. A line is twice as high as it must be.
 class TenPixels : public gui::IGUIFont {
 public:
     core::dimension2du getDimension(const wchar_t* text) const override {
-        u32 width = 0;
+        u32 width = 0, widest = 0, height = 18;
         for (; *text; ++text) {
-            EXPECT_NE(*text, L'\n');
-            width += *text == L'-' ? 4 : 10;
+            width = *text == L'\n' ? 0 : width + (*text == L'-' ? 4 : 10);
+            height += *text == L'\n' ? 18 : 0;
+            widest = std::max(widest, width);
         }
-        return {width, 10};
+        return {widest, height};
     }
     void draw(const core::stringw&, const core::recti&, video::SColor, bool, bool,
               const core::recti*) override {}
@@ -68,11 +71,47 @@ TEST(textLayout, UnderlinesWithDashes) {
     EXPECT_EQ(calculateUnderlineDashes(*font, L"ab"), L"------");
 }
 
+TEST(textLayout, MakesLettersSmallerBeforeTheyAreLost) {
+    const struct {
+        core::dimension2du text;
+        core::dimension2di place;
+        float share;
+    } cases[] = {
+        {{100, 18}, {100, 18}, 1},     {{100, 18}, {99, 10}, 1},  // a single line may lie in a low place
+        {{100, 18}, {88, 18}, 0.826f}, {{100, 36}, {200, 27}, 0.75f},
+        {{100, 18}, {20, 18}, 0.5f},  // nobody could read less
+        {{100, 36}, {-5, 0}, 0.5f},
+    };
+    for (const auto& c : cases)
+        EXPECT_NEAR(getFittingShare(*font, c.text, c.place), c.share, 0.001f) << c.place.Width;
+}
+
+TEST(textLayout, BreaksLinesForTheLargestLetters) {
+    const struct {
+        const wchar_t* text;
+        core::dimension2di place;
+        const wchar_t* expected;
+    } cases[] = {
+        {L"one two", {70, 18}, L"one two"},
+        {L"one two", {60, 36}, L"one\ntwo"},
+        {L"one two", {60, 18}, L"one two"},    // smaller in one line
+        {L"eleventh", {70, 54}, L"eleventh"},  // rather than a hyphen
+        {L"eleventh", {25, 54}, L"el-\nev-\nen-\nth"},
+        {L"one two\n", {70, 18}, L"one two"},
+        {L"", {0, 0}, L""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(makeFittingText(c.text, c.place, *font, true), c.expected) << c.place.Width;
+}
+
+TEST(textLayout, ShortensWhatIsTooLongInSmallLetters) {
+    EXPECT_EQ(leaveOutMiddle(L"abcdefghij", *font, 50), L"abcdefghij");
+    EXPECT_EQ(leaveOutMiddle(L"abcdefghij", *font, 45), L"abc...hij");
+}
+
 TEST(textLayout, WrapsAnElementsOwnText) {
     TestWindow window;
     gui::IGUIStaticText& label = *window.gui.addStaticText(L"one two six\n", {50, 50, 150, 90});
-    breakGUIElementText(label, *font, 0.1f, true, true);
+    breakGUIElementText(label, *font, 0.1f, true);
     EXPECT_EQ(label.getText(), std::wstring(L"one two\nsix"));
-    breakGUIElementText(label, *font, 0.6f, true, true);  // leaves less than nothing
-    EXPECT_EQ(label.getText(), std::wstring(L"one\ntwo\nsix"));
 }
