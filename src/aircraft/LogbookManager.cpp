@@ -140,12 +140,15 @@ LogbookManager::Clock LogbookManager::readClock() const {
     using namespace std::chrono;
     const Time own{seconds(clock_())};
     int hour, minute, second;
-    if (!isOfThisFlight(ISensorData::GPS) || !sensors_.getUTCTime(hour, minute, second)) return {own, false};
+    if (!isOfThisFlight(ISensorData::GPS) || !sensors_.getUTCTime(hour, minute, second))
+        return {own, false, false};
     // Midnight may have passed by one clock and not yet by the other.
     const bool knowsDay = isLogging() && departure_.isTold;
-    const Time about = findDatedFix().value_or(knowsDay ? departure_.utc + getFlightTime() : own);
+    const std::optional<Time> fix = findDatedFix();
+    const Time about = fix.value_or(knowsDay ? departure_.utc + getFlightTime() : own);
     const Time told = floor<days>(about) + hours(hour) + minutes(minute) + seconds(second);
-    return {told + round<days>(about - told), true};
+    const bool isSure = fix && sensors_.getLastData<GPS_Data>(ISensorData::GPS)->status != 0;
+    return {told + round<days>(about - told), true, isSure};
 }
 
 std::chrono::seconds LogbookManager::getFlightTime() const {
@@ -153,15 +156,17 @@ std::chrono::seconds LogbookManager::getFlightTime() const {
 }
 
 /// When the clock jumps it has been set right, and the departure was wrong by as much: as told by the
-/// computer, or by a receiver that didn't know time or date yet.
+/// computer, or by a receiver that didn't know time or date yet. Once that is sure it stays, since after
+/// midnight and after a new start a receiver is wrong for a while.
 void LogbookManager::correctDeparture() {
     using namespace std::chrono_literals;
-    if (!isLogging()) return;
+    if (!isLogging() || departure_.isSure) return;
     const Clock now = readClock();
     if (departure_.isTold && !now.isTold) return;
     const Time begin = now.utc - getFlightTime();
     const auto jump = begin - std::exchange(lastBegin_, begin);
     departure_.isTold = now.isTold;
+    departure_.isSure = now.isSure;
     if (abs(jump) <= 10s) return;
     departure_.utc += jump;
     if (getKeyFromEntry(*openEntry_) != departureKey_) return;  // the pilot has corrected it

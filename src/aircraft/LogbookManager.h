@@ -113,6 +113,7 @@ private:
     struct Clock {
         Time utc;
         bool isTold;  // by the sensors; else it may be hours off, and be set at any time
+        bool isSure;  // with the date, by a receiver that trusts its fix
     };
 
     void OnSensorUpdate(SensorManager& sensors) override;

@@ -302,6 +302,23 @@ TEST_F(LogbookManagerTest, CorrectsTheDepartureWhenTheReceiverKnowsBetter) {
     EXPECT_EQ(flyFrom("09:00:00"), "2026-05-04 00:20:00") << "the date comes after the time";
 }
 
+TEST_F(LogbookManagerTest, KeepsTheDepartureThatASureReceiverHasTold) {
+    GPS_Data& fix = cockpit.receiver().time;
+    std::tie(fix.day, fix.month, fix.year) = std::tuple(4, 5, 26);
+    fix.dateAvailable = true;
+    fix.status = 1;
+    cockpit.fly("23:30:00", 100);
+    const std::vector<Entry> departed = cockpit.getFlights();
+    // The date comes after midnight; later the receiver starts anew and only counts.
+    for (const auto& [secs, time, day] :
+         {std::tuple(1800, "00:00:00", 4), {1, "00:00:01", 5}, {3600, "00:00:09", 0}}) {
+        fix.day = day;
+        fix.status = fix.dateAvailable = day > 0;
+        flyOn(secs, time, 100);
+        EXPECT_EQ(cockpit.getFlights(), departed) << time;
+    }
+}
+
 TEST_F(LogbookManagerTest, WorksWithoutAnAircraft) {
     cockpit.aircrafts.removeAircraft(0);
     cockpit.fly("10:00:00", 100);

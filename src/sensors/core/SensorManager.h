@@ -267,6 +267,7 @@ private:
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
     double lastUpdate_ = 0;
     std::optional<double> receiverUTC_;  // seconds; what a receiver has told last, and the time since
+    bool isReceiverUTCSure_ = false;     // else it may have counted only, and not told its date yet
     ISeekableSensor* primarySeekableSensor_ = nullptr;
     IRadioManager* radio_ = nullptr;
 

@@ -103,10 +103,10 @@ void SensorManager::keepUTC(double elapsed) {
     const ISensor* const source = getDefaultSensor(ISensorData::GPS);
     if (!source || !source->isUsableForAutomaticLogging() || getDataAge(ISensorData::GPS) > 0) return;
     const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
-    const std::optional<double> told = gps ? gps->getTimeOfDay() : std::nullopt;
-    constexpr double sameSecs = 2;
-    if (readUTCTimeOfDay(*this))
-        receiverUTC_ = told;
-    else if (told && receiverUTC_ && std::abs(*told - *receiverUTC_) < sameSecs)
-        receiverUTC_.reset();  // believed until the receiver has told its date, too
+    if (const auto time = readUTCTimeOfDay(*this)) {
+        receiverUTC_ = time;
+        isReceiverUTCSure_ = gps->hasFix() || readUTCDate(*this);
+    } else if (gps && gps->getTimeOfDay() && !isReceiverUTCSure_) {
+        receiverUTC_.reset();
+    }
 }

@@ -652,6 +652,15 @@ TEST_F(SensorManagerTest, ForgetsWhatAReceiverHasCountedBeforeItToldTheDate) {
     sensors.Update(10.5);
     int hours, minutes, seconds;
     EXPECT_FALSE(sensors.getUTCTime(hours, minutes, seconds));
+
+    // One that has had a fix does know the time, even when it counts 1024 weeks too few.
+    fix.year = 7;
+    for (const bool hasFix : {true, false}) {
+        fix.status = hasFix;
+        ++fix.timeStamp;
+        sensors.Update(11);
+        EXPECT_TRUE(sensors.getUTCTime(hours, minutes, seconds)) << hasFix;
+    }
 }
 
 }  // namespace
