@@ -1,8 +1,10 @@
 #include "terrain/PointCall.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "foundation/geo/geodesy.h"
 #include "terrain/tiles/ITerrainNode.h"
 
 PointCall::PointCall(ITerrainPointCallback* callback, std::uint32_t count, double squaredHalfSpacing,
@@ -16,15 +18,38 @@ PointCall::PointCall(ITerrainPointCallback* callback, std::uint32_t count, doubl
       altitudes(count),
       heights(count) {}
 
+/// Walks to the next sample in small boxes. Each counts for the nearer of the two.
+static void raiseToNext(PointCall& call, std::uint32_t sample, ITerrainNode& terrain, double grain) {
+    constexpr double boxLength = 30;  // a third of the finest spacing
+    const ChartPosition& start = call.positions[sample];
+    const irr::core::vector3d<double> way = ChartPosition2Vector3df64(start, call.positions[sample + 1]);
+    const int half = static_cast<int>(std::max(1., std::ceil(way.getLength() / 2 / boxLength)));
+    const irr::core::vector3d<double> step = way / (2 * half);
+    // With a grain, each box must hold the middles of the coarse cells that the way crosses.
+    const GroundExtent box{std::abs(step.X) + grain, std::abs(step.Z) + grain};
+    for (int i = 0; i < 2 * half; ++i) {
+        const float found =
+            terrain.getHighest(Vector3df642ChartPosition(start, step * (i + 0.5)), box, grain);
+        float& height = call.heights[i < half ? sample : sample + 1];
+        height = std::max(height, std::isinf(found) ? 0 : found);
+    }
+}
+
 void PointCall::fillHeights(ITerrainNode& terrain) {
     constexpr float beyondAllLand = 10000;
-    maxHeight = -beyondAllLand;
-    minHeight = beyondAllLand;
-    for (std::uint32_t i = 0; i < count; ++i) {
-        heights[i] = terrain.getHeight(positions[i], 1 / squaredHalfSpacing, true, true);
-        maxHeight = std::max(maxHeight, heights[i]);
-        minHeight = std::min(minHeight, heights[i]);
+    // Reading every tile below a long route would hold up the thread for seconds, and only near its ends does
+    // one fly so low that the slopes beside it must not count.
+    constexpr double exactRange = 300'000, leastGrain = 1000;
+    const double spacing = pathLength / (count - 1), halfSpacing = 1000 * std::sqrt(squaredHalfSpacing);
+
+    std::ranges::fill(heights, -beyondAllLand);
+    for (std::uint32_t i = 0; i + 1 < count; ++i) {
+        const double distanceToEnd = std::min(i, count - 2 - i) * spacing;
+        raiseToNext(*this, i, terrain, distanceToEnd < exactRange ? 0 : std::max(halfSpacing, leastGrain));
     }
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    minHeight = lowest;
+    maxHeight = highest;
 }
 
 void PointCall::spliceFilledAirspaces(PointCall& other) {

@@ -84,7 +84,7 @@ struct PointCall {
 
     // From the terrain thread
 
-    std::vector<float> heights;
+    std::vector<float> heights;  // the highest ground on each sample's share of the path
     float maxHeight = 0;
     float minHeight = 0;
 

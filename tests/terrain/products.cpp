@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <numbers>
 #include <random>
 
 #include "foundation/geo/geodesy.h"
@@ -199,15 +200,37 @@ TEST_F(TerrainProducts, ImageHoldsHeightsAndSlopes) {
     EXPECT_EQ(flat->getPixel(1, 1).color, 0x80800000 | 12000);
 }
 
-TEST_F(TerrainProducts, ProfileGetsItsHeights) {
-    ground.compute = [](ChartPosition position, double density) {
-        return position.longitude == 0 ? INFINITY : position.longitude * density;
+TEST_F(TerrainProducts, ProfileHoldsTheHighestGroundOnItsWay) {
+    const double apart = 1000 * std::numbers::sqrt2;  // to the north-east, through a gorge
+    ground.computeHighest = [&](ChartPosition middle, GroundExtent box, double) {
+        const auto place = ChartPosition2Vector3df64(home, middle);
+        const double along = (place.X + place.Z) / std::numbers::sqrt2,
+                     beside = std::abs(place.X - place.Z) / std::numbers::sqrt2,
+                     reach = (box.east + box.north) / 2 / std::numbers::sqrt2;
+        const auto holds = [&](double distance) { return std::abs(distance - along) <= reach; };
+        if (beside + reach > 40) return 3000.f;
+        if (along > 2.6 * apart) return INFINITY;
+        return holds(1.45 * apart) ? 900.f : holds(1.55 * apart) ? 700.f : -4.f;
     };
-    PointCall call(nullptr, 3, 0.25, 2000);
-    call.positions = {{-1, 0}, {0, 0}, {10, 0}};
+    PointCall call(nullptr, 4, apart * apart / 4e6, 3 * apart);
+    for (int i = 0; i < 4; ++i) call.positions[i] = move(1000 * i, 1000 * i);
     call.fillHeights(ground);
-    EXPECT_THAT(call.heights, testing::ElementsAre(-4, 0, 40));
-    EXPECT_EQ(std::tie(call.minHeight, call.maxHeight), std::tuple(-4.f, 40.f));
+    EXPECT_THAT(call.heights, testing::ElementsAre(-4, 900, 700, 0));
+    EXPECT_EQ(std::tie(call.minHeight, call.maxHeight), std::tuple(-4.f, 900.f));
+}
+
+TEST_F(TerrainProducts, ProfileOfALongRouteIsExactNearItsEndsOnly) {
+    double exactMetres = 0;
+    ground.computeHighest = [&](ChartPosition, GroundExtent box, double grain) {
+        if (grain == 0) exactMetres += box.east;
+        EXPECT_GE(box.north, grain) << "a summit between two boxes could count for neither";
+        return 100;
+    };
+    const double length = 27 * metresPerDegree, halfSpacingKm = length / 511 / 2000;
+    PointCall call(nullptr, 512, halfSpacingKm * halfSpacingKm, length);
+    for (int i = 0; i < 512; ++i) call.positions[i] = {i * 27 / 511., 0};
+    call.fillHeights(ground);
+    EXPECT_NEAR(exactMetres, 600'000, 15'000);
 }
 
 TEST(TerrainColor, RunsFromGreenToGreyAndWarns) {
