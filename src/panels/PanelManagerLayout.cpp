@@ -137,7 +137,7 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     startPreferenceDialog(context_, true, !startup);
 }
 
-/// Windows that are open stay in front of all that these draw and of their buttons.
+/// Windows that are open stay in front of the new buttons.
 void PanelManager::makeMenuAndPanels(const IniFile& ini) {
     gui::IGUIElement& root = *device_.getGUIEnvironment()->getRootGUIElement();
     std::vector<Counted<gui::IGUIElement>> windows;

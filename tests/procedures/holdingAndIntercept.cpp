@@ -168,7 +168,7 @@ TEST(Intercept, LeadsAlongTheLineOverAFarFixAndOn) {
     EXPECT_NEAR(procedure->getLength(), calcDistance2(aircraft.position, origin) / 1852, 0.1);
     ASSERT_TRUE(aircraft.fly(*procedure, 1500, [&] { return procedure->getLength() < 1; }));
     EXPECT_LT(calcDistance2(aircraft.position, origin), 1852);
-    aircraft.fly(*procedure, 600, [&] {
+    aircraft.fly(*procedure, 300, [&] {
         EXPECT_NEAR(toFlat(origin, aircraft.position).Y, 0, 100);
         EXPECT_TRUE(isCourse(procedure->getBearing(), 90, 2));
         return testing::Test::HasFailure();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "foundation/irrlicht.h"
 
 /// A text whose lines end where its place does, and that gets smaller before it loses words. Irrlicht's own
