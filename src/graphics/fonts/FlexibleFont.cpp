@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cwchar>
 #include <limits>
+#include <string_view>
 
 #include "graphics/engine.h"
 #include "graphics/fonts/FlexibleFontManager.h"
@@ -233,6 +234,12 @@ void FlexibleFont::drawFitting(const scene::IMeshBuffer& meshBuffer, core::dimen
     scale_ = usual;
 }
 
+/// A heading may go on in a line of "-" to the end of its place, wherever that is.
+static bool endsWithRule(const core::stringw& text) {
+    constexpr std::wstring_view rule = L"----------------";
+    return std::wstring_view(text.c_str(), text.size()).ends_with(rule);
+}
+
 void FlexibleFont::draw(const core::stringw& text, const core::recti& position, video::SColor color,
                         bool hcenter, bool vcenter, const core::recti* clip) {
     meshBuffer_.Vertices.set_used(0);
@@ -242,7 +249,8 @@ void FlexibleFont::draw(const core::stringw& text, const core::recti& position, 
     const core::recti roomy(position.UpperLeftCorner, position.LowerRightCorner + core::vector2di(1, 0));
     const core::recti& place = hcenter ? position : roomy;
     const core::dimension2du size = getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1});
-    if (text.size() == 1)  // such as their cursor, for which the text leaves no room
+    const bool isCursor = text.size() == 1;  // for which the text of an edit box leaves no room
+    if (isCursor || endsWithRule(text))
         drawFontMeshBuffer(meshBuffer_, size, place, hcenter, vcenter, clip);
     else
         drawFitting(meshBuffer_, size, place, hcenter, vcenter, clip);

@@ -1,6 +1,7 @@
 #include "panels/info/CheckListPanel.h"
 
 #include <algorithm>
+#include <limits>
 #include <sstream>
 
 #include "aircraft/AircraftManager.h"
@@ -156,7 +157,8 @@ void CheckListPanel::addWrapped(IGUIListBox& list, const std::string& text) {
     const std::wstring indent = L"    ";
     const s32 width = list.getRelativePosition().getWidth() - skin.getSize(EGDS_SCROLLBAR_SIZE) -
                       static_cast<s32>(font.getDimension(indent.c_str()).Width);
-    std::wistringstream lines(width > 0 ? makeWordWrappedText(item, width, font, true, true) : item);
+    const core::dimension2di place(width, std::numeric_limits<s32>::max());
+    std::wistringstream lines(width > 0 ? makeFittingText(item, place, font, true) : item);
     std::wstring line;
     std::getline(lines, line);
     list.addItem(line.c_str());

@@ -203,6 +203,9 @@ TEST_F(Text, GetsSmallerBeforeItLosesLetters) {
     clear();
     font.draw(L"H", {10, 10, 20, 200}, white);  // as the cursor of an edit box
     EXPECT_EQ(lit().right, 21);
+    clear();
+    font.draw((L"H " + std::wstring(64, L'-')).c_str(), {10, 10, 200, 200}, white);  // a heading's rule
+    EXPECT_EQ(lit().bottom, whole.bottom);
     EXPECT_EQ(font.getDefaultScale().X, 3);
 }
 
