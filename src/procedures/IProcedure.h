@@ -110,7 +110,7 @@ public:
 
     double bearing = -1;  // degrees to the steering position; -1: none
     double length = -1;   // nautical miles through the steering position to the end, or a loop's goal
-    int ete = -1;         // seconds for that way; -1 also while the aircraft stands
+    int ete = -1;         // seconds for that way; -1 also while the aircraft stands, and past a line's target
     ChartPosition closestPosition;
     double closestCourse = 0;
     double closestAltitude = 0;
@@ -152,11 +152,15 @@ private:
 
     std::size_t getNext(std::size_t point) const;
     ClosestPoint findInLoop(const ChartPosition& position, double altitudeMetres, double heading) const;
+    ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
+                               double altitudeMetres, double heading) const;
     std::size_t findSteeringPoint(const ClosestPoint& closest) const;
-    double calcRestMetres(const ChartPosition& position, std::size_t steeringPoint) const;
+    double calcRestMetres(const ChartPosition& position, std::size_t segment,
+                          std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double heading) const;
-    void calculateSteeringErrors(const ChartPosition& position, double heading, double altitude);
+    void calculateSteeringErrors(const ClosestPoint& closest, const ChartPosition& position, double heading,
+                                 double altitude);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
 
     CourseList courseList;

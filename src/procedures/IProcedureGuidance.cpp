@@ -106,27 +106,59 @@ IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, d
     return isBack ? *other : *near.get();
 }
 
+/// Who turns before the course does leaves points behind, outside the loop. He is on his way to the first one
+/// that he needn't turn out for.
+IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
+                                                   double altitudeMetres, double heading) const {
+    const auto [loopBegin, goal] = *courseOrder.loop;
+    constexpr double againstDeg = 120, outDeg = 30;
+    const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
+    if (isOnCourse || closest.segment + 1 < loopBegin ||
+        std::abs(Angle180(heading - closest.course)) > againstDeg)
+        return closest;
+
+    double lapTurn = 0;  // to the right
+    for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)
+        lapTurn += Angle180(courseList[i].course - courseList[i - 1].course);
+    const auto isOutside = [&](std::size_t point) {
+        const double right = Angle180(calcBearing2(position, courseList[point].position) - heading);
+        return (lapTurn > 0 ? -right : right) > outDeg;
+    };
+    std::size_t segment = closest.segment;
+    for (std::size_t skipped = 0; isOutside(segment + 1); ++skipped) {
+        const bool hasLeft = segment + 1 == goal || skipped == courseList.size();
+        if (hasLeft) return closest;
+        segment = segment + 2 == courseList.size() ? loopBegin : segment + 1;
+    }
+    if (segment == closest.segment) return closest;
+    ClosestSegment ahead(courseList, position, altitudeMetres);
+    ahead.consider(segment, segment + 1);
+    return *ahead.get();
+}
+
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
 /// In a loop that would cut its turns off, or pass beside its goal. There the next one leads on, unless it is
-/// reached within seconds.
+/// reached within seconds, or nearer than the course: that leaves no room to turn.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double passedMetres = courseOrder.loop ? nextTurnShare * halfTurnMetres : halfTurnMetres;
+    const double roomMetres = courseOrder.loop ? std::max(passedMetres, closest.distance) : passedMetres;
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
         const bool isGoal = courseOrder.loop && point == courseOrder.loop->goal;
         const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
-        if ((isGoal || turned >= realTurnDeg) &&
-            calcDistance2(courseList[point].position, closest.position) > passedMetres)
+        if ((isGoal || turned >= realTurnDeg) && calcDistance2(courseList[point].position, closest.position) >
+                                                     (isGoal ? passedMetres : roomMetres))
             return point;
     }
     return courseList.size() - 1;
 }
 
 /// Through the steering point to the end; in a loop to its goal, which may come before that point.
-double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t steeringPoint) const {
+double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t segment,
+                                  std::size_t steeringPoint) const {
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
     if (!courseOrder.loop)
         return toSteeringPoint + calcCourseLength(std::span(courseList).subspan(steeringPoint));
@@ -136,9 +168,8 @@ double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t ste
         return metresTo[goal] - metresTo[point] + (point > goal ? lapMetres : 0);
     };
     const double fromSteeringPoint = measureToGoal(steeringPoint);
-    return measureToGoal(closestSegment + 1) < fromSteeringPoint
-               ? calcDistance2(position, courseList[goal].position)
-               : toSteeringPoint + fromSteeringPoint;
+    return measureToGoal(segment + 1) < fromSteeringPoint ? calcDistance2(position, courseList[goal].position)
+                                                          : toSteeringPoint + fromSteeringPoint;
 }
 
 /// None until the aircraft has passed the end of a course that goes on as a line, and when it has come back
@@ -195,22 +226,26 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
                                                    : findClosest(position, altitudeMetres);
     const std::optional<PlaceOnLine> onLine =
         onList ? findOnLine(*onList, position, headingDegrees) : std::nullopt;
-    const std::optional<ClosestPoint> closest = onLine ? onLine->closest : onList;
+    const std::optional<ClosestPoint> closest =
+        onLine             ? onLine->closest
+        : courseOrder.loop ? skipCutCorner(*onList, position, altitudeMetres, headingDegrees)
+                           : onList;
     if (closest) {
         closestPosition = closest->position;
         closestCourse = closest->course;
         closestAltitude = closest->altitude;
         closestGradient = closest->gradient;
-        closestSegment = closest->segment;
-        calculateSteeringErrors(position, headingDegrees, altitudeMetres);
+        closestSegment = onLine ? closest->segment : onList->segment;
+        calculateSteeringErrors(*closest, position, headingDegrees, altitudeMetres);
     }
     if (onLine) {
         steeringPosition = onLine->ahead;
         length = onLine->rest / metresPerNauticalMile;
     } else {
-        const std::size_t steeringPoint = onList ? findSteeringPoint(*onList) : 0;
+        const std::size_t steeringPoint = closest ? findSteeringPoint(*closest) : 0;
         steeringPosition = courseList[steeringPoint].position;
-        length = calcRestMetres(position, steeringPoint) / metresPerNauticalMile;
+        length =
+            calcRestMetres(position, closest ? closest->segment : 0, steeringPoint) / metresPerNauticalMile;
     }
     bearing = calcBearing2(position, steeringPosition);
 
@@ -224,7 +259,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     ete = -1;
     if (groundSpeedKnots < standingKnots) return;
     constexpr double longestSecs = std::numeric_limits<int>::max();
-    if (!std::isnan(groundSpeedKnots))
+    const bool isPastTarget = onLine && onLine->rest == 0;
+    if (!std::isnan(groundSpeedKnots) && !isPastTarget)
         ete = static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
     switchPending = onList && isFinished(*onList, position, headingDegrees);
 }
@@ -234,9 +270,10 @@ void IProcedure::OnPositionLost() {
     altitudeWarning = courseWarning = groundSpeedWarning = false;
 }
 
-void IProcedure::calculateSteeringErrors(const ChartPosition& position, double heading, double altitude) {
-    const FlatVector aircraft = toFlat(closestPosition, position);
-    const FlatVector direction = directionOf(closestCourse);
+void IProcedure::calculateSteeringErrors(const ClosestPoint& closest, const ChartPosition& position,
+                                         double heading, double altitude) {
+    const FlatVector aircraft = toFlat(closest.position, position);
+    const FlatVector direction = directionOf(closest.course);
     const double along = aircraft.dotProduct(direction);
     const FlatVector toLine = direction * along - aircraft;
     constexpr double roundingMetres = 1e-6;
@@ -244,8 +281,8 @@ void IProcedure::calculateSteeringErrors(const ChartPosition& position, double h
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
     // The slope ends with its segment: extended beyond the course it would lead into the ground.
     const auto [low, high] =
-        std::minmax(courseList[closestSegment].altitude, courseList[getNext(closestSegment)].altitude);
-    const double commandedMetres = std::clamp(closestAltitude + closestGradient * along, low, high);
+        std::minmax(courseList[closest.segment].altitude, courseList[getNext(closest.segment)].altitude);
+    const double commandedMetres = std::clamp(closest.altitude + closest.gradient * along, low, high);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }

@@ -244,6 +244,50 @@ TEST_F(Approaches, KeepTheirPlaceInTheCircuitWhenTheyAreCalculatedAnew) {
     EXPECT_NEAR(turned, -720, 200);
 }
 
+TEST_F(Approaches, KeepTheirPlaceOnTheFinalWhenTheyAreCalculatedAnew) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto approach = makeFinal(getEnd(0, 0, true));
+    const struct {
+        double beside, heading, tooHigh;
+        bool isOnFinal;
+    } cases[] = {{0, 90, 0, true},
+                 {150, 100, 30, true},
+                 {0, 180, 0, false},
+                 {1500, 90, 0, false},
+                 {0, 90, 2000, false}};
+    for (const double toGo : {600, 1852, 5000, 9000}) {
+        for (const auto& [beside, heading, tooHigh, isOnFinal] : cases) {
+            const double altitude = (1000 + toGo * 0.27) * metresPerFoot + tooHigh;
+            approach->calculateCourseList(at(-toGo, beside), altitude, heading);
+            EXPECT_EQ(approach->calcTotalLength() * metresPerNauticalMile < 1.1 * toGo, isOnFinal)
+                << toGo << " before the threshold, " << beside << " beside, on " << heading;
+        }
+    }
+}
+
+TEST_F(Approaches, DontCallBackWhoTurnsEarly) {
+    install(makeAirfield("XAAA", origin, 90));
+    const struct {
+        const char* turnOnto;
+        double east, north, altitude, course, flownNorth;
+    } cases[] = {{"base", -2000, 2358, 600, 270, -1},
+                 {"a shorter base", -1200, 2358, 600, 270, -1},
+                 {"crosswind", 2000, 0, 390, 90, 1}};
+    for (const double side : {1, -1}) {
+        for (const auto& [turnOnto, east, north, altitude, course, flownNorth] : cases) {
+            const auto pattern = makePattern(getEnd(0, 0, true), side > 0);
+            pattern->calculateCourseList(at(east, side * north), altitude, course);
+            const double heading = side * flownNorth > 0 ? 0 : 180;
+            for (double flown = 500; flown < 1900; flown += 50) {
+                pattern->updatePosRelated(at(east, side * (north + flownNorth * flown)), altitude, 100,
+                                          heading);
+                EXPECT_LT(std::abs(Angle180(pattern->getBearing() - heading)), 85)
+                    << turnOnto << " after " << flown;
+            }
+        }
+    }
+}
+
 TEST_F(Approaches, JoinTheirCircuitBeforeTheFinal) {
     install(makeAirfield("XAAA", origin, 90));
     for (double heading = 0; heading < 360; heading += 30) {

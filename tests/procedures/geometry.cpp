@@ -48,10 +48,6 @@ TEST(Turns, GoTheShorterWayOrAsTold) {
     EXPECT_EQ(half.altitude, 250);
 }
 
-TEST(Turns, CostTheirArc) {
-    EXPECT_NEAR(calcDistanceMetric(origin, at(0, 1000), 270, 50, 2), 1000 + 2 * 30 * 50, 1);
-}
-
 TEST(DirectTo, LeadsInTurnsAndGoesStraight) {
     const CourseList list =
         calcDirectWithStartingTurn(origin, 350, at(20000, 1000), 15, 120, 3, 500, 1000, false);

@@ -174,6 +174,7 @@ TEST(Intercept, LeadsAlongTheLineOverAFarFixAndOn) {
         return testing::Test::HasFailure();
     });
     EXPECT_EQ(procedure->getLength(), 0);
+    EXPECT_EQ(procedure->getETE(), -1);
 }
 
 TEST(Intercept, EndsOnTheLineAlsoFromCloseBy) {

@@ -1,15 +1,27 @@
 #include "procedures/approach/FinalApproach.h"
 
+#include <cmath>
 #include <utility>
 
 #include "foundation/geo/geodesy.h"
-#include "procedures/course/courseLists.h"
+#include "foundation/math/angles.h"
 #include "procedures/course/entry.h"
 
 void FinalApproach::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
     if (!runway) return;
-    CourseList list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt,
-                                       calcBearing2(fafPos, threshold), targetGroundSpeed, targetTurnRate);
-    appendCourseList(list, calcFinalSegment());
+    const CourseList final = calcFinalSegment();
+    const double finalCourse = calcBearing2(fafPos, threshold);
+    const CourseElement aircraft{start, startAltitude, startCourse, true};
+    CourseList list{aircraft};
+    // Who is on the final already goes on from there when the plan is calculated anew.
+    constexpr double besideMetres = 1000;
+    const bool isPastFaf = std::abs(Angle180(calcBearing2(start, fafPos) - finalCourse)) > 90;
+    auto join = isPastFaf ? findNext(final, aircraft, besideMetres) : final.cend();
+    if (join == final.cend()) {
+        join = final.cbegin();
+        list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,
+                                targetGroundSpeed, targetTurnRate);
+    }
+    list.insert(list.end(), join, final.cend());
     setCourse(std::move(list), {.line = CourseOrder::Line{.through = fafPos, .isRunway = true}});
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <limits>
 #include <tuple>
 #include <utility>
 
@@ -217,4 +218,27 @@ CourseList IApproach::calcFinalSegment() const {
     constexpr double tolerances = 1.5, uncheckedMetres = 20;
     const double margin = checkAltitude ? tolerances * altitudeTolerance : uncheckedMetres;
     return calcLine(fafPos, threshold, fafAlt, thresholdElevation + margin, 1, false);
+}
+
+CourseList::const_iterator IApproach::findNext(const CourseList& list, const CourseElement& aircraft,
+                                               double besideMetres) const {
+    constexpr double usualSlope = 0.08, steeperByFactor = 1.5, widestDeg = 30;
+    const double finalSlope =
+        (fafAlt - thresholdElevation) / std::max(calcDistance2(fafPos, threshold), samePlaceMetres);
+    const double steepest = steeperByFactor * std::max(finalSlope, usualSlope);
+    auto next = list.end();
+    double nearest = std::numeric_limits<double>::max();
+    for (auto point = list.begin(); point != list.end(); ++point) {
+        const double metres = calcDistance2(aircraft.position, point->position);
+        const double aside = Angle180(calcBearing2(aircraft.position, point->position) - point->course);
+        const double descent = point->isEntry ? 0 : steepest * metres;
+        if (metres < nearest && std::abs(aside) < widestDeg &&
+            metres * std::abs(std::sin(aside / degreesPerRadian)) < besideMetres &&
+            std::abs(Angle180(aircraft.course - point->course)) < widestDeg &&
+            aircraft.altitude - point->altitude <= descent) {
+            next = point;
+            nearest = metres;
+        }
+    }
+    return next;
 }

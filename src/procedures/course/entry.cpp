@@ -131,3 +131,10 @@ CourseList calcPerfectEntry(ChartPosition start, double startAltitude, double st
     appendCourseList(list, entry);
     return list;
 }
+
+double calcEntryLength(const ChartPosition& start, double startCourse, const ChartPosition& target,
+                       double targetCourse, double groundSpeed, double turnRate) {
+    const double radius = calcTurnRadius(groundSpeed, turnRate);
+    const auto path = findShortestPath(startCourse, toFlat(start, target), targetCourse, radius);
+    return path ? path->length : calcDistance2(start, target);
+}

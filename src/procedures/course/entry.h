@@ -7,3 +7,7 @@
 CourseList calcPerfectEntry(ChartPosition start, double startAltitude, double startCourse,
                             ChartPosition target, double targetAltitude, double targetCourse,
                             double groundSpeed, double turnRate);
+
+/// The metres of those turns and that line. The straight way where there are none.
+double calcEntryLength(const ChartPosition& start, double startCourse, const ChartPosition& target,
+                       double targetCourse, double groundSpeed, double turnRate);

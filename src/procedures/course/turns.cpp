@@ -91,9 +91,3 @@ CourseList calcDirectWithStartingTurn(const ChartPosition& from, double course, 
     applyAltitudeChange(list, altitudeTo - altitudeFrom, levelThresholdMetres);
     return list;
 }
-
-double calcDistanceMetric(const ChartPosition& from, const ChartPosition& to, double heading,
-                          double speedMetresPerSecond, double weight) {
-    const double turnSeconds = std::abs(Angle180(calcBearing2(from, to) - heading)) / standardTurnRate;
-    return calcDistance2(from, to) + weight * turnSeconds * speedMetresPerSecond;
-}

@@ -23,7 +23,3 @@ CourseList calcTurn(const ChartPosition& start, double startCourse, double endCo
 CourseList calcDirectWithStartingTurn(const ChartPosition& from, double course, const ChartPosition& to,
                                       double stepDegrees, double groundSpeed, double turnRate,
                                       double altitudeFrom, double altitudeTo, bool isEntry);
-
-/// Metres to `to`, plus `weight` times those flown in a standard turn towards it.
-double calcDistanceMetric(const ChartPosition& from, const ChartPosition& to, double heading,
-                          double speedMetresPerSecond, double weight);
