@@ -52,12 +52,14 @@ bool LogFileForwarder::isWriting(const std::string& path) const {
 
 void LogFileForwarder::forward(ISensor& sensor) {
     if (hasStopped_) return;
+    const std::vector<ISensorData::Type>& dueTypes = takeDueTypes(sensor);
+    if (dueTypes.empty()) return;
     if (!hasRoomFor(index_.getSizeInFile(), path_)) {
         writeIndex();
         return stop(L"its disk is nearly full");
     }
     const std::uint32_t now = clock_.getTicks();  // one for all: playback takes records of one time together
-    for (const ISensorData::Type type : takeDueTypes(sensor)) {
+    for (const ISensorData::Type type : dueTypes) {
         const std::string_view image = sensor.getData(type)->serialize();
         const LogRecordHead head{now, static_cast<std::uint32_t>(type),
                                  static_cast<std::uint32_t>(image.size())};

@@ -49,6 +49,9 @@ void StaticText::breakLines(const IGUIFont& font) {
     place_ = place;
     letter_ = letter;
     lines_ = makeFittingText(Text.c_str(), place, font, true).c_str();
+    const core::dimension2du size = font.getDimension(lines_.c_str());
+    const f32 share = getFittingShare(font, size, place);
+    drawnSize_.set(s32(f32(size.Width) * share), s32(f32(size.Height) * share));
 }
 
 void StaticText::draw() {
@@ -60,11 +63,9 @@ void StaticText::draw() {
         breakLines(*font);
         // The font aligns nothing to the right or below, so the place is moved. Its size counts for the
         // letters.
-        const core::dimension2du size = font->getDimension(lines_.c_str());
-        const f32 share = getFittingShare(*font, size, place_);
         core::vector2di shift;
-        if (horizontal_ == EGUIA_LOWERRIGHT) shift.X = place_.Width - s32(f32(size.Width) * share);
-        if (vertical_ == EGUIA_LOWERRIGHT) shift.Y = place_.Height - s32(f32(size.Height) * share);
+        if (horizontal_ == EGUIA_LOWERRIGHT) shift.X = place_.Width - drawnSize_.Width;
+        if (vertical_ == EGUIA_LOWERRIGHT) shift.Y = place_.Height - drawnSize_.Height;
         const video::SColor color =
             Environment->getSkin()->getColor(isEnabled() ? EGDC_BUTTON_TEXT : EGDC_GRAY_TEXT);
         font->draw(lines_, AbsoluteRect + shift, hasColor_ ? color_ : color, horizontal_ == EGUIA_CENTER,

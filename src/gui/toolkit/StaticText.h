@@ -52,6 +52,7 @@ private:
     irr::video::SColor color_, background_;
     bool hasColor_ = false, hasBackground_ = false;
 
+    irr::core::dimension2di drawnSize_;  // of the lines
     // The lines, and what they were made from
     irr::core::stringw lines_, text_;
     irr::core::dimension2di place_;
