@@ -159,8 +159,8 @@ private:
                           std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double heading) const;
-    void calculateSteeringErrors(const ClosestPoint& closest, const ChartPosition& position, double heading,
-                                 double altitude);
+    void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
+    void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
 
     CourseList courseList;

@@ -110,8 +110,8 @@ IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, d
 /// that he needn't turn out for.
 IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                                    double altitudeMetres, double heading) const {
-    const auto [loopBegin, goal] = *courseOrder.loop;
     constexpr double againstDeg = 120, outDeg = 30;
+    const std::size_t loopBegin = courseOrder.loop->begin;
     const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin ||
         std::abs(Angle180(heading - closest.course)) > againstDeg)
@@ -120,13 +120,16 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
     double lapTurn = 0;  // to the right
     for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)
         lapTurn += Angle180(courseList[i].course - courseList[i - 1].course);
+    const auto turnInwards = [lapTurn](double from, double to) {
+        return lapTurn < 0 ? Angle180(from - to) : Angle180(to - from);
+    };
+    if (turnInwards(closest.course, calcBearing2(closest.position, position)) < 0) return closest;
     const auto isOutside = [&](std::size_t point) {
-        const double right = Angle180(calcBearing2(position, courseList[point].position) - heading);
-        return (lapTurn > 0 ? -right : right) > outDeg;
+        return turnInwards(heading, calcBearing2(position, courseList[point].position)) < -outDeg;
     };
     std::size_t segment = closest.segment;
     for (std::size_t skipped = 0; isOutside(segment + 1); ++skipped) {
-        const bool hasLeft = segment + 1 == goal || skipped == courseList.size();
+        const bool hasLeft = segment + 1 == courseOrder.loop->goal || skipped == courseList.size();
         if (hasLeft) return closest;
         segment = segment + 2 == courseList.size() ? loopBegin : segment + 1;
     }
@@ -141,9 +144,11 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
 /// reached within seconds, or nearer than the course: that leaves no room to turn.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
-    const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const double halfTurnMetres = std::numbers::pi * radius;
     const double passedMetres = courseOrder.loop ? nextTurnShare * halfTurnMetres : halfTurnMetres;
-    const double roomMetres = courseOrder.loop ? std::max(passedMetres, closest.distance) : passedMetres;
+    const double roomMetres =
+        courseOrder.loop ? std::clamp(closest.distance, passedMetres, 2 * radius) : passedMetres;
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
@@ -162,9 +167,9 @@ double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t seg
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
     if (!courseOrder.loop)
         return toSteeringPoint + calcCourseLength(std::span(courseList).subspan(steeringPoint));
-    const auto [loopBegin, goal] = *courseOrder.loop;
-    const auto measureToGoal = [&, goal = goal,
-                                lapMetres = metresTo.back() - metresTo[loopBegin]](std::size_t point) {
+    const std::size_t goal = courseOrder.loop->goal;
+    const double lapMetres = metresTo.back() - metresTo[courseOrder.loop->begin];
+    const auto measureToGoal = [&](std::size_t point) {
         return metresTo[goal] - metresTo[point] + (point > goal ? lapMetres : 0);
     };
     const double fromSteeringPoint = measureToGoal(steeringPoint);
@@ -226,17 +231,18 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
                                                    : findClosest(position, altitudeMetres);
     const std::optional<PlaceOnLine> onLine =
         onList ? findOnLine(*onList, position, headingDegrees) : std::nullopt;
+    const std::optional<ClosestPoint> place = onLine ? onLine->closest : onList;
+    // He may have cut a corner, but nobody descends for that before he is there.
     const std::optional<ClosestPoint> closest =
-        onLine             ? onLine->closest
-        : courseOrder.loop ? skipCutCorner(*onList, position, altitudeMetres, headingDegrees)
-                           : onList;
+        courseOrder.loop ? skipCutCorner(*place, position, altitudeMetres, headingDegrees) : place;
     if (closest) {
         closestPosition = closest->position;
         closestCourse = closest->course;
-        closestAltitude = closest->altitude;
-        closestGradient = closest->gradient;
-        closestSegment = onLine ? closest->segment : onList->segment;
-        calculateSteeringErrors(*closest, position, headingDegrees, altitudeMetres);
+        closestAltitude = place->altitude;
+        closestGradient = place->gradient;
+        closestSegment = place->segment;
+        calculateCrossTrack(*closest, position, headingDegrees);
+        calculateAltitudes(*place, position, altitudeMetres);
     }
     if (onLine) {
         steeringPosition = onLine->ahead;
@@ -270,19 +276,27 @@ void IProcedure::OnPositionLost() {
     altitudeWarning = courseWarning = groundSpeedWarning = false;
 }
 
-void IProcedure::calculateSteeringErrors(const ClosestPoint& closest, const ChartPosition& position,
-                                         double heading, double altitude) {
-    const FlatVector aircraft = toFlat(closest.position, position);
-    const FlatVector direction = directionOf(closest.course);
-    const double along = aircraft.dotProduct(direction);
-    const FlatVector toLine = direction * along - aircraft;
+/// Along the course, from its closest point.
+static double measureAlong(const IProcedure::ClosestPoint& closest, const ChartPosition& position) {
+    return toFlat(closest.position, position).dotProduct(directionOf(closest.course));
+}
+
+void IProcedure::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
+                                     double heading) {
+    const FlatVector toLine =
+        directionOf(closest.course) * measureAlong(closest, position) - toFlat(closest.position, position);
     constexpr double roundingMetres = 1e-6;
     steerRight = toLine.dotProduct(directionOf(heading + 90)) >= -roundingMetres;
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
-    // The slope ends with its segment: extended beyond the course it would lead into the ground.
+}
+
+/// The slope ends with its segment: extended beyond the course it would lead into the ground.
+void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position,
+                                    double altitude) {
     const auto [low, high] =
         std::minmax(courseList[closest.segment].altitude, courseList[getNext(closest.segment)].altitude);
-    const double commandedMetres = std::clamp(closest.altitude + closest.gradient * along, low, high);
+    const double commandedMetres =
+        std::clamp(closest.altitude + closest.gradient * measureAlong(closest, position), low, high);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
@@ -291,9 +305,12 @@ void IProcedure::calculateSteeringErrors(const ClosestPoint& closest, const Char
 bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& position,
                             double heading) const {
     constexpr double nearMetres = 200;
+    const std::size_t end = courseOrder.loop ? courseOrder.loop->end : courseList.size() - 1;
     // A loop passes its end on the way to its goal as well.
-    if (courseOrder.loop && metresTo.back() - metresTo[closest.segment + 1] > nearMetres) return false;
-    const CourseElement& last = courseList.back();
+    if (courseOrder.loop &&
+        (closest.segment >= end || metresTo[end] - metresTo[closest.segment + 1] > nearMetres))
+        return false;
+    const CourseElement& last = courseList[end];
     if (calcDistance2(position, closest.position) < nearMetres &&
         calcDistance2(position, last.position) < nearMetres)
         return true;

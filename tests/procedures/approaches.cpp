@@ -244,6 +244,17 @@ TEST_F(Approaches, KeepTheirPlaceInTheCircuitWhenTheyAreCalculatedAnew) {
     EXPECT_NEAR(turned, -720, 200);
 }
 
+TEST_F(Approaches, EndAfterTheGoAroundAlsoWhenTheyAreCalculatedAnewOnTheFinal) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto pattern = makePattern(getEnd(0, 0, true), true);
+    for (const double east : {-1500, -100, 1200}) {
+        GuidedAircraft aircraft{.position = at(east, 0), .altitude = 1150 * metresPerFoot, .heading = 90};
+        ASSERT_TRUE(aircraft.flyToEnd(*pattern, 200)) << east;
+        EXPECT_TRUE(isCourse(aircraft.heading, 0, 30));
+        EXPECT_GT(aircraft.altitude, 1900 * metresPerFoot);
+    }
+}
+
 TEST_F(Approaches, KeepTheirPlaceOnTheFinalWhenTheyAreCalculatedAnew) {
     install(makeAirfield("XAAA", origin, 90));
     const auto approach = makeFinal(getEnd(0, 0, true));
@@ -283,6 +294,22 @@ TEST_F(Approaches, DontCallBackWhoTurnsEarly) {
                                           heading);
                 EXPECT_LT(std::abs(Angle180(pattern->getBearing() - heading)), 85)
                     << turnOnto << " after " << flown;
+            }
+        }
+    }
+}
+
+TEST_F(Approaches, LeadWhoHasLeftTheirCircuitBackToItAtItsHeight) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double side : {1, -1}) {
+        const auto pattern = makePattern(getEnd(0, 0, true), side > 0);
+        pattern->calculateCourseList(at(500, side * 2358), 600, 270);
+        for (const double north : {2500, 3500, 5000}) {
+            for (const double heading : {180, 225, 270, 315, 0}) {
+                pattern->updatePosRelated(at(-500, side * north), 600, 100,
+                                          side > 0 ? heading : 180 - heading);
+                EXPECT_NEAR(pattern->commandedAltitude, 2000, 10) << north << " on " << heading;
+                EXPECT_GT(pattern->getLength(), 2.5) << north << " on " << heading;
             }
         }
     }

@@ -86,5 +86,7 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
     list.push_back(*join);
     const std::size_t passed = join - lap.cbegin();
     const std::size_t toThreshold = landing - passed + (passed > landing ? lap.size() - 1 : 0);
-    setCourse(std::move(list), {.loop = CourseOrder::Loop{begin, begin + toThreshold}});
+    // Who was on the final or behind it has finished when he begins the next circuit.
+    const std::size_t end = passed < finalBegin ? list.size() - 1 : begin + lap.size() - 1 - passed;
+    setCourse(std::move(list), {.loop = CourseOrder::Loop{begin, begin + toThreshold, end}});
 }

@@ -11,6 +11,7 @@ struct CourseOrder {
     struct Loop {
         std::size_t begin = 0;
         std::size_t goal = 0;  // the fix or threshold in it, to which distance and time count in each lap
+        std::size_t end = 0;   // where the leg is finished, unless it never is
     };
     /// Straight on, through the last point and this place.
     struct Line {
