@@ -299,6 +299,28 @@ TEST_F(Approaches, DontCallBackWhoTurnsEarly) {
     }
 }
 
+TEST_F(Approaches, DontSendRoundWhoFliesTheirCircuitFurtherIn) {
+    install(makeAirfield("XAAA", origin, 90));
+    const struct {
+        const char* where;
+        double east, north, course;
+    } cases[] = {{"abeam the threshold", 0, 1500, 270},
+                 {"late on the downwind", -1500, 1500, 270},
+                 {"in the turn onto the base", -2500, 1800, 225},
+                 {"on the base", -2300, 1130, 180},
+                 {"in the turn onto the final", -2100, 700, 135}};
+    for (const double side : {1, -1}) {
+        const auto pattern = makePattern(getEnd(0, 0, true), side > 0);
+        for (const auto& [where, east, north, course] : cases) {
+            const double heading = side > 0 ? course : Angle0to360(180 - course);
+            pattern->calculateCourseList(at(east, side * north), 600, heading);
+            pattern->updatePosRelated(at(east, side * north), 600, 100, heading);
+            EXPECT_LT(pattern->getLength(), 4.5) << where;
+            EXPECT_LT(std::abs(Angle180(pattern->getBearing() - heading)), 90) << where;
+        }
+    }
+}
+
 TEST_F(Approaches, LeadWhoHasLeftTheirCircuitBackToItAtItsHeight) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double side : {1, -1}) {
