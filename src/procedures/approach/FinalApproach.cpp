@@ -14,9 +14,9 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
     const CourseElement aircraft{start, startAltitude, startCourse, true};
     CourseList list{aircraft};
     // Who is on the final already goes on from there when the plan is calculated anew.
-    constexpr double besideMetres = 1000;
+    constexpr double besideMetres = 1000, steeperByFactor = 2.5;
     const bool isPastFaf = std::abs(Angle180(calcBearing2(start, fafPos) - finalCourse)) > 90;
-    auto join = isPastFaf ? findNext(final, aircraft, besideMetres) : final.cend();
+    auto join = isPastFaf ? findNext(final, aircraft, besideMetres, steeperByFactor) : final.cend();
     if (join == final.cend()) {
         join = final.cbegin();
         list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,

@@ -221,8 +221,8 @@ CourseList IApproach::calcFinalSegment() const {
 }
 
 CourseList::const_iterator IApproach::findNext(const CourseList& list, const CourseElement& aircraft,
-                                               double besideMetres) const {
-    constexpr double usualSlope = 0.08, steeperByFactor = 1.5, widestDeg = 30;
+                                               double besideMetres, double steeperByFactor) const {
+    constexpr double usualSlope = 0.08, widestDeg = 30;
     const double finalSlope =
         (fafAlt - thresholdElevation) / std::max(calcDistance2(fafPos, threshold), samePlaceMetres);
     const double steepest = steeperByFactor * std::max(finalSlope, usualSlope);

@@ -36,10 +36,10 @@ protected:
     /// From the FAF to a safe height over the threshold. Repeats the warnings.
     CourseList calcFinalSegment() const;
     /// The next of these points for an aircraft that flies along them already; the end when it doesn't. It
-    /// may be as much too high as a steep descent makes good. In the climb of a go-around it is never too
-    /// high, else it only passes over the field.
+    /// may be as much too high as a descent makes good that is so much steeper than the final. In the climb
+    /// of a go-around it is never too high, else it only passes over the field.
     CourseList::const_iterator findNext(const CourseList& list, const CourseElement& aircraft,
-                                        double besideMetres) const;
+                                        double besideMetres, double steeperByFactor) const;
     /// How far the runway's elevation was corrected, in metres, after the approach was saved. 0 for older
     /// files, which don't tell it.
     double getRiseSince(const ProcedureReader& saved) const;

@@ -95,9 +95,9 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
     // An aircraft in the circuit goes on from where it is when the plan is calculated anew. Others join it
     // before the final.
     const CourseElement aircraft{start, startAltitude, startCourse, true};
-    constexpr double besideMetres = 400;
+    constexpr double besideMetres = 400, steeperByFactor = 1.5;
     CourseList list{aircraft};
-    auto join = findNext(lap, aircraft, besideMetres);
+    auto join = findNext(lap, aircraft, besideMetres, steeperByFactor);
     if (join == lap.cend()) {
         const auto measureEntry = [&](const CourseElement& point) {
             return calcEntryLength(start, startCourse, point.position, point.course, targetGroundSpeed,
