@@ -95,7 +95,7 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
     // An aircraft in the circuit goes on from where it is when the plan is calculated anew. Others join it
     // before the final.
     const CourseElement aircraft{start, startAltitude, startCourse, true};
-    constexpr double besideMetres = 400, steeperByFactor = 1.5;
+    constexpr double besideMetres = 650, steeperByFactor = 1.5;
     CourseList list{aircraft};
     auto join = findNext(lap, aircraft, besideMetres, steeperByFactor);
     if (join == lap.cend()) {
