@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <span>
 #include <utility>
 
 #include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
-#include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"
 #include "procedures/course/turns.h"
@@ -110,7 +108,7 @@ IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, d
 /// that he needn't turn out for.
 IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                                    double altitudeMetres, double heading) const {
-    constexpr double againstDeg = 120, outDeg = 30;
+    constexpr double againstDeg = 120;
     const std::size_t loopBegin = courseOrder.loop->begin;
     const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin ||
@@ -120,12 +118,11 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
     double lapTurn = 0;  // to the right
     for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)
         lapTurn += Angle180(courseList[i].course - courseList[i - 1].course);
-    const auto turnInwards = [lapTurn](double from, double to) {
-        return lapTurn < 0 ? Angle180(from - to) : Angle180(to - from);
-    };
-    if (turnInwards(closest.course, calcBearing2(closest.position, position)) < 0) return closest;
+    const bool isLeft = lapTurn < 0;
+    if (turnInwards(closest.course, calcBearing2(closest.position, position), isLeft) < 0) return closest;
     const auto isOutside = [&](std::size_t point) {
-        return turnInwards(heading, calcBearing2(position, courseList[point].position)) < -outDeg;
+        const double bearing = calcBearing2(position, courseList[point].position);
+        return turnInwards(heading, bearing, isLeft) < -widestTurnOutDeg;
     };
     std::size_t segment = closest.segment;
     for (std::size_t skipped = 0; isOutside(segment + 1); ++skipped) {
@@ -165,8 +162,7 @@ std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
 double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t segment,
                                   std::size_t steeringPoint) const {
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
-    if (!courseOrder.loop)
-        return toSteeringPoint + calcCourseLength(std::span(courseList).subspan(steeringPoint));
+    if (!courseOrder.loop) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
     const std::size_t goal = courseOrder.loop->goal;
     const double lapMetres = metresTo.back() - metresTo[courseOrder.loop->begin];
     const auto measureToGoal = [&](std::size_t point) {

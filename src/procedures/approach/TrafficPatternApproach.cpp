@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <span>
 #include <utility>
 
-#include "foundation/geo/units.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
 #include "procedures/approach/TrafficCircuit.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/entry.h"
-#include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"
 #include "procedures/procedureRecord.h"
 #include "shell/Context.h"
@@ -56,29 +55,29 @@ TrafficCircuit TrafficPatternApproach::makeCircuit() const {
                            .groundSpeedKnots = targetGroundSpeed});
 }
 
-using Points = std::span<const CourseElement>;
-
-/// For an aircraft that flies the circuit, but inside of what is drawn: the first point ahead that it needn't
-/// turn out for. The end when there is none.
-static Points::iterator findFromInside(Points beforeFinal, Points untilLanding, const CourseElement& aircraft,
-                                       bool isLeftTraffic) {
-    constexpr double aboutAlongDeg = 30, outDeg = 30, besideMetres = 1500, aboveMetres = 100;
-    auto nearest = untilLanding.end();
+/// For an aircraft that flies the circuit, but inside of what is drawn: the first point ahead, until the
+/// landing, that it needn't turn out for. The end when there is none.
+static CourseList::const_iterator findFromInside(const CourseList& lap, std::size_t finalBegin,
+                                                 std::size_t landing, const CourseElement& aircraft,
+                                                 bool isLeftTraffic) {
+    constexpr double aboutAlongDeg = 30, besideMetres = 1500, aboveMetres = 100;
+    const auto end = lap.cbegin() + landing + 1;
+    auto nearest = end;
     double least = besideMetres;
-    for (std::size_t i = 0; i < beforeFinal.size(); ++i) {
-        const CourseElement& point = beforeFinal[i];
-        const double metres = calcDistance2(aircraft.position, point.position);
-        if (metres >= least || std::abs(Angle180(aircraft.course - point.course)) >= aboutAlongDeg ||
-            std::abs(aircraft.altitude - point.altitude) > aboveMetres)
-            continue;
-        nearest = untilLanding.begin() + i;
-        least = metres;
+    for (auto point = lap.cbegin(); point != lap.cbegin() + finalBegin; ++point) {
+        const double metres = calcDistance2(aircraft.position, point->position);
+        if (metres < least && std::abs(Angle180(aircraft.course - point->course)) < aboutAlongDeg &&
+            std::abs(aircraft.altitude - point->altitude) <= aboveMetres) {
+            nearest = point;
+            least = metres;
+        }
     }
-    return std::find_if(nearest, untilLanding.end(), [&](const CourseElement& point) {
-        const double right = Angle180(calcBearing2(aircraft.position, point.position) - aircraft.course);
-        const double inwards = isLeftTraffic ? -right : right;
-        return inwards > -outDeg && inwards < 90;
+    const auto ahead = std::find_if(nearest, end, [&](const CourseElement& point) {
+        const double bearing = calcBearing2(aircraft.position, point.position);
+        const double turn = turnInwards(aircraft.course, bearing, isLeftTraffic);
+        return turn > -widestTurnOutDeg && turn < 90;
     });
+    return ahead == end ? lap.cend() : ahead;
 }
 
 void TrafficPatternApproach::calculateCourseList(ChartPosition start, double startAltitude,
@@ -105,13 +104,10 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
         };
         join = std::ranges::min_element(lap.cbegin(), lap.cbegin() + finalBegin, {}, measureEntry);
         // From inside no usual turns lead onto it, but a full circle that nobody would fly.
-        const Points points(lap);
-        const Points untilLanding = points.first(landing + 1);
-        const auto inside = findFromInside(points.first(finalBegin), untilLanding, aircraft, isLeftTraffic_);
+        const auto inside = findFromInside(lap, finalBegin, landing, aircraft, isLeftTraffic_);
         const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
-        if (inside != untilLanding.end() &&
-            measureEntry(*join) > calcDistance2(start, inside->position) + halfCircle)
-            join = lap.cbegin() + (inside - points.begin());
+        if (inside != lap.cend() && measureEntry(*join) > calcDistance2(start, inside->position) + halfCircle)
+            join = inside;
         else
             list = calcPerfectEntry(start, startAltitude, startCourse, join->position, join->altitude,
                                     join->course, targetGroundSpeed, targetTurnRate);

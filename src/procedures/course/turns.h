@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/math/angles.h"
 #include "procedures/course/CourseElement.h"
 
 // Turns at a set rate. Altitudes in metres, courses in degrees, speeds in knots, rates in degrees per second.
@@ -23,3 +24,12 @@ CourseList calcTurn(const ChartPosition& start, double startCourse, double endCo
 CourseList calcDirectWithStartingTurn(const ChartPosition& from, double course, const ChartPosition& to,
                                       double stepDegrees, double groundSpeed, double turnRate,
                                       double altitudeFrom, double altitudeTo, bool isEntry);
+
+/// Who flies inside of a circuit turns out by no more than this to come back to it.
+inline constexpr double widestTurnOutDeg = 30;
+
+/// Degrees from one course to another, positive to the inside of a circuit that turns to the left, or to the
+/// right.
+inline double turnInwards(double fromCourse, double toCourse, bool isLeftCircuit) {
+    return Angle180(isLeftCircuit ? fromCourse - toCourse : toCourse - fromCourse);
+}
