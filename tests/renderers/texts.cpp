@@ -25,6 +25,7 @@ TEST(AirportTexts, TheStationToCallIsTheOneWithTheBestKeyword) {
         {{"ATIS", "LANGEN INFORMATION"}, "ATIS"},
         {{"GND", "APPROACH"}, "APPROACH"},
         {{"B INFO", "A INFO"}, "A INFO"},
+        {{"CNTR", "RDO", "UNIC"}, "UNIC"},
     };
     for (const auto& [stations, best] : cases) {
         AirportElement airport;

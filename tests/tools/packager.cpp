@@ -7,13 +7,17 @@
 #include <sstream>
 
 #include "charts/ChartDatabase.h"
+#include "charts/elements/AirportElement.h"
 #include "charts/elements/elementFactories.h"
+#include "charts/frequencyText.h"
 #include "foundation/files/sha2.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "renderers/airport/airportTexts.h"
 #include "support/TemporaryFolder.h"
 #include "terrain/terrainFolder.h"
 #include "terrain/tiles/tileFiles.h"
+#include "updates/packages/Package.h"
 
 using testing::HasSubstr;
 
@@ -24,10 +28,17 @@ protected:
         return folder.path(name);
     }
 
+    std::unique_ptr<ChartDatabase> openChart() const {
+        auto chart = std::make_unique<ChartDatabase>(
+            getElementFactories(), ChartDatabase::Folders{data + "/ChartData/", folder.path("/")}, 100);
+        chart->loadSCIs("Aurilon");
+        return chart;
+    }
+
     /// What the program finds of each element.
     std::vector<IniFile> readChart() const {
-        ChartDatabase chart(getElementFactories(), {data + "/ChartData/", folder.path("/")}, 100);
-        chart.loadSCIs("Aurilon");
+        const auto opened = openChart();
+        ChartDatabase& chart = *opened;
         std::vector<IniFile> elements(chart.getStaticElementCount());
         for (int id = 0; id < std::ssize(elements); ++id) chart.getChartElement(id)->writeToIni(elements[id]);
         return elements;
@@ -89,7 +100,8 @@ TEST_F(Packager, TellsWhereToLand) {
                         ends +
                         ",\n"
                         "AAAA,11,29,7297,0,1,0,1,100,\n"
-                        "AAAA,N75E,,,,,,,,\nAAAA,S30W,,,,,,,,\nAAAA,ENE,,,,,,,,\nAAAA,NEL,,,,,,,,\n"),
+                        "AAAA,N75E,,,,,,,,\nAAAA,S30W,,,,,,,,\nAAAA,ENE,,,,,,,,\nAAAA,NEL,,,,,,,,\n"
+                        "AAAA,6L,-,,,,,,,\nAAAA,161,341,,,,,,,\n"),
           addSource("a.csv", "name,ident,municipality,longitude_deg,latitude_deg\nField,AAAA,,1,0\n")}},
         report);
     const std::vector<IniFile> chart = readChart();
@@ -106,8 +118,71 @@ TEST_F(Packager, TellsWhereToLand) {
                                                  {"Run4", "Dir", "75"},
                                                  {"Run5", "Dir", "210"},
                                                  {"Run6", "Dir", "68"},
-                                                 {"Run7", "Dir", "45"}})
+                                                 {"Run7", "Dir", "45"},
+                                                 {"Run8", "Name0", "06L"},
+                                                 {"Run8", "Name1", ""},
+                                                 {"Run9", "Name0", "161"},
+                                                 {"Run9", "Dir", "161"}})
         EXPECT_EQ(chart[0].get(section, key), value) << section << ' ' << key;
+}
+
+TEST_F(Packager, TellsAFieldsOwnFrequency) {
+    makePackages({data,
+                  {addSource("f.csv",
+                             "airport_ident,type,description,frequency_mhz\n"
+                             "ACRE,A/D,ATLANTA APP/DEP,124.5\nACRE,RDO,GREEN BAY RDO,122.45\n"
+                             "ACRE,UNIC,CTAF/UNICOM,122.8\n"
+                             "BERG,AFIS,Region Information,125.8\nBERG,ATIS,,128.705\n"
+                             "BERG,FIS,Berg Information,120.38\n"
+                             "COVE,INFO,Region Information,125.8\nCOVE,RDO,,122.1\nCOVE,ATF,,123.2\n"
+                             "DALE,AFIS,Region Information,123.525\nDALE,Tower Primary,,118.1\n"),
+                   addSource("a.csv",
+                             "ident,name,municipality,longitude_deg,latitude_deg\n"
+                             "ACRE,,,1,0\nBERG,,,2,0\nCOVE,,,3,0\nDALE,,,4,0\n")}},
+                 report);
+    const auto chart = openChart();
+    const std::array<std::pair<const char*, const char*>, 4> expected{
+        {{"UNICOM", "122.800"}, {"AFIS/FIS", "120.380"}, {"CTAF", "123.200"}, {"Tower Primary", "118.100"}}};
+    for (int id = 0; id < std::ssize(expected); ++id) {
+        const auto& airport = *elementCast<AirportElement>(chart->getChartElement(id));
+        const auto& [station, frequencies] = findBestFrequencyForIndication(airport);
+        EXPECT_EQ(station, expected[id].first);
+        EXPECT_EQ(formatFrequencies(frequencies), expected[id].second);
+        EXPECT_EQ(airport.towered, airport.identifier == "DALE");
+    }
+}
+
+TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
+    makePackages({data,
+                  {addSource("a.csv",
+                             "ident,name,longitude_deg,latitude_deg,municipality,icao_code,iata_code,"
+                             "gps_code,local_code,keywords\n"
+                             "K00V,Meadow,1,0,,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,,,EUE,05U,05U,\n"
+                             "FR-0009,Pré,3,0,,,,,LF0723,\nEDDN,Nuremberg,4,0,,EDDN,NUE,EDDN,,"
+                             "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n")}},
+                 report);
+    const auto chart = openChart();
+    for (const auto& [typed, identifier] :
+         std::vector<std::pair<const char*, const char*>>{{"KFLY", "KFLY"},
+                                                          {"K00V", "KFLY"},
+                                                          {"FLY", "KFLY"},
+                                                          {"05U", "K05U"},
+                                                          {"EUE", "K05U"},
+                                                          {"LF0723", "LF0723"},
+                                                          {"FR-0009", "LF0723"},
+                                                          {"PRE", "LF0723"},
+                                                          {"NUERNBERG", "EDDN"},
+                                                          {"OLD F", "EDDN"},
+                                                          {"FURTH", "DE-0080"},
+                                                          {"FUERTH", "DE-0080"},
+                                                          {"FüRTH", "DE-0080"},
+                                                          {"AEROSKOBING", "DE-0080"},
+                                                          {"DE-0080", "DE-0080"}}) {
+        const std::vector<int> found = chart->getMatchingChartElements(typed, 100);
+        ASSERT_FALSE(found.empty()) << typed;
+        EXPECT_EQ(std::set(found.begin(), found.end()).size(), 1u) << typed;
+        EXPECT_EQ(elementCast<AirportElement>(chart->getChartElement(found[0]))->identifier, identifier);
+    }
 }
 
 TEST_F(Packager, TurnsArcsTheWayTheyGo) {
@@ -131,6 +206,33 @@ TEST_F(Packager, TurnsArcsTheWayTheyGo) {
         << "one quarter, by the west";
 }
 
+TEST_F(Packager, TakesAnOddLimitForTheCautiousOne) {
+    const struct {
+        std::string lines, bottom, bottomReference, top, topReference;
+    } cases[] = {
+        {"AL 450m AGL\nAH 1500 M MSL\n", "1476", "0", "4921", "1"},
+        {"AL 1000ft ASFC\nAH FL 95\n", "1000", "0", "9500", "2"},
+        {"AL 3500\nAH UNLIM\n", "3500", "1", "-999999", "1"},
+        {"AL see AIP\nAH 2500 or FL75\n", "0", "0", "-999999", "1"},
+        {"", "0", "0", "-999999", "1"},
+    };
+    std::string airspaces;
+    for (const auto& each : cases)
+        airspaces +=
+            "AC D\n" + each.lines + "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
+    makePackages({data, {addSource("a.txt", airspaces)}}, report);
+    EXPECT_THAT(report.str(), HasSubstr("a.txt:20: not understood, taken as the ground"));
+    EXPECT_THAT(report.str(), HasSubstr("a.txt:21: not understood, taken as without end"));
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), std::size(cases));
+    for (std::size_t i = 0; i < chart.size(); ++i) {
+        EXPECT_EQ(chart[i].get("", "Bot"), cases[i].bottom) << cases[i].lines;
+        EXPECT_EQ(chart[i].get("", "mslReferenceBottom"), cases[i].bottomReference) << cases[i].lines;
+        EXPECT_EQ(chart[i].get("", "Top"), cases[i].top) << cases[i].lines;
+        EXPECT_EQ(chart[i].get("", "mslReferenceTop"), cases[i].topReference) << cases[i].lines;
+    }
+}
+
 TEST_F(Packager, RefusesPlacesOffTheEarth) {
     const std::string corners = "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
     makePackages({data,
@@ -143,6 +245,35 @@ TEST_F(Packager, RefusesPlacesOffTheEarth) {
     const std::vector<IniFile> chart = readChart();
     ASSERT_EQ(chart.size(), 1u);
     EXPECT_EQ(chart[0].get("", "VCount"), "3");
+}
+
+TEST_F(Packager, GivesWatersTheSizeThatTheirSourceLeavesOut) {
+    const auto describe = [](const std::string& properties, bool isArea) {
+        const std::string line = "[[1, 1], [2, 1], [2, 2], [1, 1]]";
+        return R"({"properties": {)" + properties + R"(}, "geometry": {"type": ")" +
+               (isArea ? "Polygon" : "LineString") + R"(", "coordinates": )" +
+               (isArea ? "[" + line + "]" : line) + "}}";
+    };
+    makePackages(
+        {data,
+         {addSource("w.geojson", R"({"features": [)" +
+                                     describe(R"("featurecla": "River", "scalerank": 2.0)", false) + "," +
+                                     describe(R"("featurecla": "Lake Centerline", "scalerank": 12)", false) +
+                                     "," + describe(R"("kind": "River")", false) + "," +
+                                     describe(R"("kind": "River", "width": 0)", false) + "," +
+                                     describe(R"("featurecla": "Lake", "altitude": 467)", true) + "," +
+                                     describe(R"("featurecla": "Lake", "altitude": 0)", true) + "]}")}},
+        report);
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), 6u);
+    for (const auto& [index, key, value] :
+         std::vector<std::tuple<int, const char*, const char*>>{{0, "additionalData", "3200"},
+                                                                {1, "additionalData", "200"},
+                                                                {2, "additionalData", "200"},
+                                                                {3, "additionalData", "0"},
+                                                                {4, "altitude", "1532"},
+                                                                {5, "altitude", "32767"}})
+        EXPECT_EQ(chart[index].get("", key), value) << index;
 }
 
 TEST_F(Packager, EndsAtWhatItCannotRead) {
@@ -172,6 +303,16 @@ TEST_F(Packager, MakesAMirror) {
     EXPECT_THAT(readBytes(data + "/catalogue.json"), HasSubstr(R"("id":"My-land-terrain","kind":"terrain")"));
     EXPECT_THAT(readBytes(data + "/My-land/files.json"),
                 HasSubstr(sha512(readBytes(data + "/My-land/Elements.dat"))));
+
+    for (int i = 0; i < 2; ++i)
+        makePackages(
+            {.folder = data, .sources = {folder.path("m.geojson")}, .name = "Masts", .asMirror = true},
+            report);
+    const auto offered = parseCatalogue(readBytes(data + "/catalogue.json"));
+    ASSERT_TRUE(offered);
+    std::vector<std::string> ids;
+    for (const Package& package : *offered) ids.push_back(package.id);
+    EXPECT_THAT(ids, testing::UnorderedElementsAre("Masts", "My-land", "My-land-terrain"));
 }
 
 TEST_F(Packager, InventsTheSampleLand) {

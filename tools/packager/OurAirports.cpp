@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "charts/elements/airport/runwayGeometry.h"
+#include "charts/elements/remarksEncoding.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -67,7 +68,18 @@ double findDirection(const std::string& designator) {
     for (std::string name = designator; !name.empty(); name.pop_back())
         if (const auto point = std::ranges::find(points, name); point != points.end())
             return 360.0 / points.size() * (point - points.begin());
-    return 10.0 * convertStringTo<int>(designator);
+    constexpr int highestNumber = 36;
+    const int number = convertStringTo<int>(designator);
+    return number > highestNumber ? number : 10.0 * number;  // assault strips are named in degrees
+}
+
+/// As it is painted: "06L" of "6L". Empty without a letter or digit.
+std::string writeDesignator(const std::string& name) {
+    const auto isDigit = [&name](std::size_t i) {
+        return i < name.size() && name[i] >= '0' && name[i] <= '9';
+    };
+    if (name.find_first_not_of("-.") == name.npos) return "";
+    return isDigit(0) && !isDigit(1) ? "0" + name : name;
 }
 
 /// The tables hold the ends of the pavement. Displacements that leave nothing between them are wrong.
@@ -103,7 +115,7 @@ bool OurAirports::read(const Source& table) {
     for (const char character : table.bytes + (table.bytes.ends_with('\n') ? "" : "\n")) {
         if (character == '\n') ++line;
         if (parser.parse(character) && !(row.isWhole() && (this->*add)(row)))
-            table.complain(line, "a value is missing or wrong");
+            table.complain(line, "a value is missing or wrong, skipped");
     }
     return true;
 }
@@ -111,23 +123,32 @@ bool OurAirports::read(const Source& table) {
 bool OurAirports::addAirport(const Row& row) {
     const auto position = row.getPosition();
     if (!position || row["ident"].empty()) return false;
-    std::string otherNames;
-    if (!row["iata_code"].empty()) otherNames += "i=" + row["iata_code"] + ";";
-    if (!row["gps_code"].empty() && row["gps_code"] != row["ident"])
-        otherNames += "g=" + row["gps_code"] + ";";
-    airports_.push_back({{"Type", "AIRPORT"},
-                         {"Long", formatNumber(position->longitude)},
-                         {"Lat", formatNumber(position->latitude)},
-                         {"Ident", row["ident"]},
-                         {"Name", row["name"]},
-                         {"Rem", row["municipality"] + (otherNames.empty() ? "" : "\x02" + otherNames)},
-                         {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
-                         {"Clsd", flag(row["type"] == "closed")},
-                         {"Heli", flag(row["type"] == "heliport")},
-                         {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
-                         {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
-                         {"TPAlt", "-1"},
-                         {"Accuracy", "3"}});
+    // The key is an older code of some fields, and made up for those that had none when they were entered.
+    const std::string key = row["ident"];
+    std::string identifier = key;
+    for (const char* better : {"local_code", "gps_code", "icao_code"})
+        if (!row[better].empty()) identifier = row[better];
+    if (key.size() == identifier.size() + 1 && key.ends_with(identifier))
+        identifier = key;  // with the country's letter, as in weather reports: "K05U" of "05U"
+
+    RemarksExtension extension;
+    if (!row["iata_code"].empty()) extension[remarkKeys::iataCode] = row["iata_code"];
+    for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"]})
+        if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
+    airports_.emplace_back(key,
+                           Keys{{"Type", "AIRPORT"},
+                                {"Long", formatNumber(position->longitude)},
+                                {"Lat", formatNumber(position->latitude)},
+                                {"Ident", identifier},
+                                {"Name", row["name"]},
+                                {"Rem", addExtensionsToRemark(row["municipality"], extension)},
+                                {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
+                                {"Clsd", flag(row["type"] == "closed")},
+                                {"Heli", flag(row["type"] == "heliport")},
+                                {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
+                                {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
+                                {"TPAlt", "-1"},
+                                {"Accuracy", "3"}});
     return true;
 }
 
@@ -145,6 +166,7 @@ Runway OurAirports::survey(const Row& row) {
     }
     double direction = 0;
     if (!selectRunwayDirection(runway, true, direction)) direction = findDirection(row["le_ident"]);
+    if (const auto heading = row.getNumber("he_heading_degT")) direction = Angle0to360(*heading + 180);
     direction = row.getNumber("le_heading_degT").value_or(direction);
     runway.directionDeg = static_cast<int>(std::lround(direction));
     checkPosLengthAccuracy(runway);
@@ -166,7 +188,7 @@ bool OurAirports::addRunway(const Row& row) {
               {"Accuracy", std::to_string(runway.accuracy)}};
     for (const int end : {0, 1}) {
         const std::string number = std::to_string(end);
-        keys["Name" + number] = row[endPrefixes[end] + "ident"];
+        keys["Name" + number] = writeDesignator(row[endPrefixes[end] + "ident"]);
         keys["Ele" + number] = row[endPrefixes[end] + "elevation_ft"];
         if (!runway.hasThreshold(end == 0)) continue;
         keys["Long" + number] = formatNumber(runway.ends[end].threshold.longitude);
@@ -179,7 +201,8 @@ bool OurAirports::addRunway(const Row& row) {
 bool OurAirports::addFrequency(const Row& row) {
     const auto mhz = row.getNumber("frequency_mhz");
     if (!mhz || *mhz <= 0 || *mhz > 1e6) return false;
-    khz_[row["airport_ident"]][row["type"]].push_back(std::lround(*mhz * 1000));
+    stations_[row["airport_ident"]].push_back({row["type"], row["description"], std::lround(*mhz * 1000)});
+    served_[row["description"]].insert(row["airport_ident"]);
     return true;
 }
 
@@ -208,32 +231,53 @@ bool OurAirports::addRadioAid(const Row& row) {
     return true;
 }
 
-static void addFrequencies(IniFile& airport, const std::map<std::string, std::vector<long>>& groups) {
+std::string OurAirports::getLabel(const Station& station) const {
+    // The information service of a whole region is listed at its airports as if it were their own.
+    constexpr std::size_t fewestInRegion = 3;
+    if (hasAnyOf(station.name, {" INFO", " FIS"}) && !hasAnyOf(station.name, {"AFIS"}) &&
+        served_.at(station.name).size() >= fewestInRegion)
+        return "FIS";
+    static const std::map<std::string, std::string> labels{{"UNIC", "UNICOM"},
+                                                           {"ATF", "CTAF"},
+                                                           {"INFORMATION", "INFO"},
+                                                           {"FIS", "AFIS/FIS"},
+                                                           {"A/D", "APP/DEP"}};
+    const auto known = labels.find(convertStringToUpper(station.kind));
+    return known == labels.end() ? station.kind : known->second;
+}
+
+void OurAirports::addFrequencies(IniFile& airport, const std::vector<Station>& stations) const {
+    std::map<std::string, std::vector<long>> groups;
+    for (const Station& station : stations) {
+        std::vector<long>& group = groups[getLabel(station)];
+        if (std::ranges::count(group, station.khz) == 0) group.push_back(station.khz);
+    }
     int count = 0;
-    for (const auto& [kind, frequencies] : groups) {
+    bool isTowered = false;
+    for (const auto& [name, frequencies] : groups) {
         const std::string section = "Freq" + std::to_string(count++);
-        airport.set(section, "Name", kind);
+        airport.set(section, "Name", name);
         airport.set(section, "Count", std::to_string(frequencies.size()));
         for (std::size_t i = 0; i < frequencies.size(); ++i) {
             airport.set(section, "MHZ" + std::to_string(i), std::to_string(frequencies[i] / 1000));
             airport.set(section, "KHZ" + std::to_string(i), std::to_string(frequencies[i] % 1000));
         }
+        isTowered = isTowered || hasAnyOf(name, {"TWR", "TOWER"});
     }
     airport.set("", "FreqCnt", std::to_string(count));
-    airport.set("", "Towered", flag(groups.contains("TWR")));
+    airport.set("", "Towered", flag(isTowered));
 }
 
 void OurAirports::finish(const ElementSink& sink) const {
-    for (const Keys& keys : airports_) {
+    for (const auto& [key, keys] : airports_) {
         IniFile airport;
         airport.setSection("", keys);
-        const std::string& ident = keys.at("Ident");
         int count = 0;
-        for (auto [runway, end] = runways_.equal_range(ident); runway != end; ++runway)
+        for (auto [runway, end] = runways_.equal_range(key); runway != end; ++runway)
             airport.setSection("Run" + std::to_string(count++), runway->second);
         airport.set("", "RunCnt", std::to_string(count));
-        if (const auto groups = khz_.find(ident); groups != khz_.end())
-            addFrequencies(airport, groups->second);
+        if (const auto stations = stations_.find(key); stations != stations_.end())
+            addFrequencies(airport, stations->second);
         sink(airport);
     }
     for (const Keys& keys : radioAids_) {

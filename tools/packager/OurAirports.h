@@ -1,7 +1,9 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "charts/elements/airport/Runway.h"
@@ -28,7 +30,19 @@ private:
     bool addFrequency(const Row& row);
     bool addRadioAid(const Row& row);
 
-    std::vector<Keys> airports_, radioAids_;
-    std::multimap<std::string, Keys> runways_;                             // by airport
-    std::map<std::string, std::map<std::string, std::vector<long>>> khz_;  // by airport and kind
+    struct Station {
+        std::string kind, name;
+        long khz;
+    };
+
+    /// What the charts call it: with words by which a pilot, and the program, tell the field's own frequency.
+    std::string getLabel(const Station& station) const;
+    void addFrequencies(IniFile& airport, const std::vector<Station>& stations) const;
+
+    // The tables know an airport by its key, which needn't be its identifier.
+    std::vector<std::pair<std::string, Keys>> airports_;
+    std::vector<Keys> radioAids_;
+    std::multimap<std::string, Keys> runways_;              // by airport
+    std::map<std::string, std::vector<Station>> stations_;  // by airport
+    std::map<std::string, std::set<std::string>> served_;   // airports by the name of a station
 };

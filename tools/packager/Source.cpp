@@ -19,7 +19,7 @@ std::optional<Source> Source::read(const std::string& path, std::ostream& report
 }
 
 void Source::complain(int number, std::string_view what) const {
-    report << path << ':' << number << ": " << what << ", skipped\n";
+    report << path << ':' << number << ": " << what << '\n';
 }
 
 std::optional<double> parseNumber(std::string_view text) {

@@ -14,7 +14,7 @@ struct Source {
     /// Nothing when it can't be read.
     static std::optional<Source> read(const std::string& path, std::ostream& report);
 
-    /// Names what is skipped. `number` counts lines or features from 1.
+    /// Names what is wrong and what becomes of it. `number` counts lines or features from 1.
     void complain(int number, std::string_view what) const;
 
     std::string path;

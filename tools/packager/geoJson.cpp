@@ -2,11 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <span>
 #include <vector>
 
+#include "charts/elements/GroundGeometryElement.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/json/IRPCValue.h"
 #include "foundation/text/json/JSONParser.h"
 #include "foundation/text/strings.h"
@@ -55,29 +56,33 @@ bool collectLines(const IRPCValue* value, bool isArea, std::vector<Points>& line
     return true;
 }
 
+/// Gives a feature of Natural Earth the keys of this program.
+void translateNaturalEarth(Keys& keys) {
+    constexpr double widestMetres = 400, metresPerRank = 40, narrowestMetres = 20;
+    const std::string& kind = keys["featurecla"];
+    const bool flows = kind.ends_with("River") || kind.ends_with("Centerline");
+    keys["kind"] = keys.contains("adm0_left") ? "Country Border" : flows ? "River" : "Lake";
+    // Rivers have no width, but a rank: 2 for the Danube, 8 for the Main, 12 for the smallest.
+    const auto rank = convertStringTo<double>(keys["scalerank"]);
+    if (flows && rank > 0)
+        keys["width"] = formatNumber(std::max(widestMetres - metresPerRank * rank, narrowestMetres));
+    const auto altitudeMetres = convertStringTo<double>(keys["altitude"]);
+    keys.erase("altitude");
+    if (altitudeMetres > 0)  // 0 stands for an unknown one
+        keys["altitude"] = formatNumber(std::round(altitudeMetres / metresPerFoot));
+}
+
 Keys readProperties(const ObjectValue* properties) {
     Keys keys;
     if (!properties) return keys;
     for (const auto& [name, value] : *properties) {
         if (const auto* const text = dynamic_cast<const StringValue*>(value.get())) keys[name] = text->value;
         if (const auto number = toNumber(value.get())) keys[name] = formatNumber(*number);
+        if (const auto* const flag = dynamic_cast<const BooleanValue*>(value.get()))
+            keys[name] = flag->value ? "1" : "0";
     }
-    if (keys.contains("featurecla") && !keys.contains("kind")) {  // Natural Earth
-        const std::string& kind = keys["featurecla"];
-        const bool flows = kind.ends_with("River") || kind.ends_with("Centerline");
-        keys["kind"] = keys.contains("adm0_left") ? "Country Border" : flows ? "River" : "Lake";
-    }
+    if (keys.contains("featurecla") && !keys.contains("kind")) translateNaturalEarth(keys);
     return keys;
-}
-
-std::optional<int> findGroundKind(const std::string& name) {
-    static const std::map<std::string, int> kinds{
-        {"Taxiway (lighted)", 0}, {"Taxiway", 1},  {"Apron", 4},
-        {"Terminal", 6},          {"Helipad", 7},  {"Hangar", 8},
-        {"Highway", 9},           {"Railway", 10}, {"River", 11},
-        {"Coastline", 12},        {"Lake", 13},    {"Country Border", 14}};
-    const auto kind = kinds.find(name);
-    return kind == kinds.end() ? std::nullopt : std::optional(kind->second);
 }
 
 void addGroundPiece(IniFile element, std::span<const ChartPosition> points, const ElementSink& sink) {
@@ -87,16 +92,20 @@ void addGroundPiece(IniFile element, std::span<const ChartPosition> points, cons
 }
 
 bool addGround(IniFile element, Points points, bool isArea, const ElementSink& sink) {
-    const auto kind = findGroundKind(element.get("", "kind"));
-    if (!kind || points.size() < (isArea ? 4 : 2)) return false;
+    const auto& kinds = GroundGeometryElement::defaultLabel;
+    const auto kind = std::ranges::find(kinds, element.get("", "kind")) - kinds.begin();
+    if (kind >= GroundGeometryElement::UNSPECIFIED || points.size() < (isArea ? 4 : 2)) return false;
     element.set("", "Type", "GROUNDGEOMETRY");
-    element.set("", "type", std::to_string(*kind));
+    element.set("", "type", std::to_string(kind));
     element.set("", "geotype", isArea ? "1" : "0");
     element.set("", "altitude", element.get("", "altitude", "32767"));
 
-    constexpr double squareMetresPerCode = 15258, codesPerMetre = 10;
-    const double widthCode = isArea ? calcPolyLineArea(points) / squareMetresPerCode
-                                    : convertStringTo<double>(element.get("", "width")) * codesPerMetre;
+    // Without a width a river counts as a brook, which only maps of the vicinity show.
+    const std::string width = element.get("", "width", kind == GroundGeometryElement::RIVER ? "20" : "0");
+    constexpr double codesPerMetre = 10;
+    const double widthCode = isArea
+                                 ? calcPolyLineArea(points) / GroundGeometryElement::squareMetresPerWidthCode
+                                 : convertStringTo<double>(width) * codesPerMetre;
     element.set("", "additionalData", formatNumber(std::clamp(std::round(widthCode), 0.0, 65535.0)));
     if (isArea) {
         addGroundPiece(element, std::span(points).first(points.size() - 1), sink);
@@ -153,6 +162,6 @@ bool readGeoJson(const Source& source, const ElementSink& sink) {
     for (std::size_t i = 0; i < features->size(); ++i)
         if (!addFeature((*features)[i], sink))
             source.complain(static_cast<int>(i) + 1,
-                            "a feature without a known kind or a geometry that fits it");
+                            "a feature without a known kind or a geometry that fits it, skipped");
     return true;
 }

@@ -1,5 +1,6 @@
 #include "packager/mirror.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <optional>
@@ -9,6 +10,7 @@
 #include "foundation/files/replaceFile.h"
 #include "foundation/files/sha2.h"
 #include "foundation/text/json/json.h"
+#include "foundation/text/strings.h"
 
 namespace {
 
@@ -45,20 +47,34 @@ long long getToday() {
     return int(today.year()) * 10000LL + unsigned(today.month()) * 100 + unsigned(today.day());
 }
 
+std::unique_ptr<IRPCValue> describe(const Package& package) {
+    auto entry = std::make_unique<ObjectValue>();
+    for (const auto& [key, text] : package.toKeys()) {
+        const bool isNumber = (key == "version" || key == "bytes") && isPositiveInteger(text);
+        entry->insert(key,
+                      isNumber ? createRPCValue(convertStringTo<long long>(text)) : createRPCValue(text));
+    }
+    return entry;
+}
+
 }  // namespace
 
-bool writeCatalogue(const std::string& mirror, const std::vector<MirrorPackage>& packages) {
-    auto entries = std::make_unique<ArrayValue>();
-    for (const MirrorPackage& package : packages) {
+bool writeCatalogue(const std::string& mirror, std::vector<Package> packages) {
+    for (Package& package : packages) {
         const auto bytes = writeFileList(mirror + "/" + package.id);
         if (!bytes) return false;
-        auto entry = std::make_unique<ObjectValue>();
-        entry->insert("id", createRPCValue(package.id));
-        entry->insert("kind", createRPCValue(package.kind));
-        entry->insert("name", createRPCValue(package.name));
-        entry->insert("version", createRPCValue(getToday()));
-        entry->insert("bytes", createRPCValue(*bytes));
-        entries->append(std::move(entry));
+        package.bytes = *bytes;
+        package.version = std::to_string(getToday());
     }
-    return writeList(mirror + "/catalogue.json", "packages", std::move(entries));
+    constexpr std::size_t longestCatalogue = 1 << 20;
+    const std::string path = mirror + "/catalogue.json";
+    for (const Package& earlier :
+         parseCatalogue(readFile(path, longestCatalogue).value_or("")).value_or(std::vector<Package>()))
+        if (std::ranges::count(packages, earlier.id, &Package::id) == 0 &&
+            std::filesystem::exists(mirror + "/" + earlier.id))
+            packages.push_back(earlier);
+
+    auto entries = std::make_unique<ArrayValue>();
+    for (const Package& package : packages) entries->append(describe(package));
+    return writeList(path, "packages", std::move(entries));
 }

@@ -3,11 +3,8 @@
 #include <string>
 #include <vector>
 
-/// A package whose files lie in the mirror's subfolder `id`.
-struct MirrorPackage {
-    std::string id, kind, name;
-};
+#include "updates/packages/Package.h"
 
-/// Lists the files of each package with their digests, and all packages in the catalogue. Their version is
-/// today's date.
-[[nodiscard]] bool writeCatalogue(const std::string& mirror, const std::vector<MirrorPackage>& packages);
+/// Lists the files of each package, which lie in the mirror's subfolder of its id, with their digests. Enters
+/// the packages in the catalogue beside those that are there, with today's date as their version.
+[[nodiscard]] bool writeCatalogue(const std::string& mirror, std::vector<Package> packages);

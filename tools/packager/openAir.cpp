@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "charts/elements/AirspaceElement.h"
 #include "foundation/geo/earth.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
@@ -38,6 +39,38 @@ std::string findClassWord(const std::string& openAirClass) {
     return word == words.end() ? openAirClass : word->second;
 }
 
+struct Limit {
+    int feet;
+    AirspaceElement::AltitudeReference reference;
+};
+
+/// Such as "2500ft MSL", "450 m AGL", "FL 95", "GND" or "UNLIM". Nothing when anything else stands there.
+std::optional<Limit> parseLimit(const std::string& text) {
+    std::string rest = replaceString(convertStringToUpper(text), " ", "");
+    const auto take = [&rest](std::initializer_list<const char*> words) {
+        for (const char* word : words) {
+            const std::size_t place = rest.find(word);
+            if (place == rest.npos) continue;
+            rest.erase(place, std::string_view(word).size());
+            return true;
+        }
+        return false;
+    };
+    if (take({"UNLIMITED", "UNLIM", "UNLTD", "UNL"}))
+        return rest.empty() ? std::optional(Limit{AirspaceElement::noLimit, AirspaceElement::MSL})
+                            : std::nullopt;
+    const bool isLevel = take({"FL"}), isAboveGround = take({"GND", "AGL", "ASFC", "SFC"});
+    take({"AMSL", "MSL", "ASL"});
+    const bool isInMetres = !take({"FT", "F"}) && take({"M"});
+    const double unitFt = isLevel ? 100 : isInMetres ? 1 / metresPerFoot : 1;
+    constexpr double highestFt = 100000;
+    const double feet = rest.empty() && isAboveGround ? 0 : parseNumber(rest).value_or(NAN) * unitFt;
+    if (!(std::abs(feet) <= highestFt)) return std::nullopt;
+    return Limit{static_cast<int>(std::lround(feet)), isLevel         ? AirspaceElement::FL
+                                                      : isAboveGround ? AirspaceElement::AGL
+                                                                      : AirspaceElement::MSL};
+}
+
 class OpenAirReader {
 public:
     explicit OpenAirReader(const ElementSink& sink) : sink_(sink) {}
@@ -46,8 +79,8 @@ public:
     bool read(const std::string& command, const std::string& text) {
         if (command == "AC") return begin(text);
         if (command == "AN") airspace_.set("", "name", text);
-        if (command == "AH") return setLimit("Top", "mslReferenceTop", convertStringToUpper(text));
-        if (command == "AL") return setLimit("Bot", "mslReferenceBottom", convertStringToUpper(text));
+        if (command == "AH") return setLimit("Top", "mslReferenceTop", text);
+        if (command == "AL") return setLimit("Bot", "mslReferenceBottom", text);
         if (command == "V") return setVariable(text);
         if (command == "DP") return addCorner(text);
         if (command == "DC") return addArcByAngles(text + ",0,360");
@@ -71,19 +104,17 @@ private:
         finish();
         isClockwise_ = true;
         airspace_.set("", "Class", findClassWord(openAirClass));
+        setLimit("Bot", "mslReferenceBottom", "GND");
+        setLimit("Top", "mslReferenceTop", "UNL");
         return true;
     }
 
+    /// Leaves the cautious one of begin() when the text isn't understood.
     bool setLimit(const char* key, const char* referenceKey, const std::string& text) {
-        const auto has = [&text](const char* word) { return text.find(word) != text.npos; };
-        const bool isAboveGround = has("GND") || has("AGL") || has("SFC"), isLevel = text.starts_with("FL");
-        const int number = convertStringTo<int>(isLevel ? text.substr(2) : text);
-        constexpr int unlimited = -999999, highestLevel = 1000;
-        if ((number == 0 && !isAboveGround && !has("UNL") && !text.starts_with('0')) ||
-            (isLevel && std::abs(number) > highestLevel))
-            return false;
-        airspace_.set("", key, std::to_string(has("UNL") ? unlimited : isLevel ? number * 100 : number));
-        airspace_.set("", referenceKey, isLevel ? "2" : isAboveGround ? "0" : "1");
+        const auto limit = parseLimit(text);
+        if (!limit) return false;
+        airspace_.set("", key, std::to_string(limit->feet));
+        airspace_.set("", referenceKey, std::to_string(limit->reference));
         return true;
     }
 
@@ -156,8 +187,10 @@ void readOpenAir(const Source& source, const ElementSink& sink) {
         ++number;
         const std::string line = stripSpaces(rawLine.substr(0, rawLine.find_first_of("*\r")));
         const std::string command = line.substr(0, line.find(' '));
-        if (!line.empty() && !reader.read(command, stripSpaces(line.substr(command.size()))))
-            source.complain(number, "not understood");
+        if (line.empty() || reader.read(command, stripSpaces(line.substr(command.size())))) continue;
+        source.complain(number, command == "AL"   ? "not understood, taken as the ground"
+                                : command == "AH" ? "not understood, taken as without end"
+                                                  : "not understood, skipped");
     }
     reader.finish();
 }

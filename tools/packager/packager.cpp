@@ -172,13 +172,14 @@ private:
     }
 
     void finishMirror() const {
-        std::vector<MirrorPackage> packages;
+        std::vector<Package> packages;
         if (chart_.getElementCount() > 0) {
             const std::string folder = packaging_.folder + "/" + id_ + "/";
             require(chart_.writeFolder(folder), "Can't write to " + folder);
-            packages.push_back({id_, "chart", packaging_.name});
+            packages.push_back({id_, Package::Kind::Chart, packaging_.name, {}});
         }
-        if (tileCount_ > 0) packages.push_back({id_ + "-terrain", "terrain", packaging_.name + " terrain"});
+        if (tileCount_ > 0)
+            packages.push_back({id_ + "-terrain", Package::Kind::Terrain, packaging_.name + " terrain", {}});
         require(writeCatalogue(packaging_.folder, packages),
                 "Can't write the catalogue of " + packaging_.folder);
     }

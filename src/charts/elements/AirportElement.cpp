@@ -89,8 +89,9 @@ void AirportElement::recalculateInsertionNames() const {
     addWords(insertionNames_, name);
     RemarksExtension extension;
     parseRemarksExtension(remarks, nullptr, &extension);
-    for (const char* key : {remarkKeys::iataCode, remarkKeys::otherIdentifier})
-        if (extension.contains(key)) insertionNames_.push_back(extension[key]);
+    for (const char* key : {remarkKeys::iataCode, remarkKeys::otherNames})
+        for (const std::string& other : parseSeparatedString(extension[key], ','))
+            if (!stripSpaces(other).empty()) insertionNames_.push_back(stripSpaces(other));
     insertionNamesDirty_ = false;
 }
 

@@ -13,7 +13,7 @@ using RemarksExtension = std::map<std::string, std::string, std::less<>>;
 namespace remarkKeys {
 // Of airports
 inline constexpr char iataCode[] = "i";
-inline constexpr char otherIdentifier[] = "g";
+inline constexpr char otherNames[] = "g";  ///< Older and local identifiers too, separated by commas.
 // Of airspaces
 inline constexpr char transponderCode[] = "t";
 inline constexpr char monitorFrequency[] = "m";

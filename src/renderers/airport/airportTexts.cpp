@@ -6,10 +6,10 @@
 #include "foundation/text/strings.h"
 #include "renderers/base/texts.h"
 
-/// Words in the name of a station, the best first.
+/// Words in the name of a station, the best first. Older packages write "UNIC" for "UNICOM".
 constexpr std::string_view ownName = "NAME";  // stands for the airport's name or identifier
-constexpr std::string_view frequencyPriority[] = {"TWR",    "TOWER", "INFO", "CTAF",
-                                                  "UNICOM", ownName, "RDO",  "RADIO"};
+constexpr std::string_view frequencyPriority[] = {"TWR",  "TOWER", "INFO", "CTAF", "UNICOM",
+                                                  "UNIC", ownName, "RDO",  "RADIO"};
 
 constexpr double airportNamesBelow = 0.21;  // zoom measure
 
