@@ -1,5 +1,8 @@
 #include "procedures/IProcedure.h"
 
+#include <algorithm>
+#include <cmath>
+#include <span>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -61,6 +64,40 @@ void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
     for (std::size_t i = 1; i < courseList.size(); ++i)
         metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
     closestSegment = 0;
+    closestPosition = getStartPosition();
+    skippedTo.reset();
+    climbedTo = lowestAltitude;
+}
+
+/// The first point whose altitude the plan sets, or the list's size when it sets none.
+std::size_t IProcedure::findPlannedPoint() const {
+    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude))
+        return courseList.size();
+    return courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
+}
+
+double IProcedure::getPlannedAltitude() const {
+    const std::size_t planned = findPlannedPoint();
+    return planned < courseList.size() ? courseList[planned].altitude : autoAltitude;
+}
+
+void IProcedure::climbTo(double metres) {
+    const std::size_t planned = findPlannedPoint();
+    if (planned == courseList.size()) {
+        for (CourseElement& point : courseList) point.altitude = metres;
+    } else if (closestSegment < planned) {
+        const double next = metresTo[closestSegment + 1];
+        const double way = std::max(metresTo[planned] - next, samePlaceMetres);
+        for (std::size_t i = closestSegment; i < planned; ++i)
+            courseList[i].altitude =
+                std::lerp(metres, courseList[planned].altitude, std::max(metresTo[i] - next, 0.0) / way);
+    } else {
+        const bool isBehindRunway =
+            closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
+        const auto planOnward = std::span(courseList).subspan(planned);
+        const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
+        climbedTo = isBehindRunway ? metres : std::min(metres, highest);
+    }
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

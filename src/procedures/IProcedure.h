@@ -22,6 +22,7 @@ public:
 
     /// As target altitude: the leg keeps the altitude with which it starts.
     static constexpr double autoAltitude = std::numeric_limits<double>::max();
+    static constexpr double lowestAltitude = std::numeric_limits<double>::lowest();
 
     virtual ~IProcedure() = default;
     IProcedure(const IProcedure&) = delete;
@@ -50,6 +51,10 @@ public:
     virtual bool isLocationAltitudeMutable() const { return false; }
     virtual void setLocationAltitude(double metres) { locationAltitude = metres; }
     virtual double getLocationAltitude() const { return locationAltitude; }
+    /// What a leg behind this one keeps without an altitude of its own. `before` is what this one would keep.
+    virtual double getOnwardAltitude(double before) const {
+        return locationAltitude == autoAltitude ? before : locationAltitude;
+    }
 
     // The course list
 
@@ -71,8 +76,18 @@ public:
         double distance = 0;      // metres over the ground from the position asked for
         std::size_t segment = 0;  // it lies between this point of the list and the next
     };
+    /// The altitude, in metres, that the plan sets where the list leads to; `autoAltitude` when it sets none.
+    double getPlannedAltitude() const;
+    /// The course leads down where the last update has found the aircraft.
+    bool isSinking() const { return closestGradient < -1e-6; }
+    /// From here on the list leads at this altitude, in metres, to the one that the plan sets. Behind that
+    /// only a climb goes up with the aircraft.
+    void climbTo(double metres);
+
     /// The point of the course list that is closest in space. None with fewer than two points.
     std::optional<ClosestPoint> findClosest(const ChartPosition& position, double altitudeMetres) const;
+    /// The same of what hasn't been flown yet. None where that lies behind the aircraft.
+    std::optional<ClosestPoint> findAhead(const ChartPosition& position, double altitudeMetres) const;
 
     // Guidance
 
@@ -150,10 +165,12 @@ private:
         double rest;          // metres to the target; 0 when that has been passed
     };
 
+    bool isLoop() const { return courseOrder.pattern && courseOrder.pattern->isLoop; }
     std::size_t getNext(std::size_t point) const;
-    ClosestPoint findInLoop(const ChartPosition& position, double altitudeMetres, double heading) const;
+    std::size_t findPlannedPoint() const;
+    ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
-                               double altitudeMetres, double heading) const;
+                               double altitudeMetres, double heading);
     std::size_t findSteeringPoint(const ClosestPoint& closest) const;
     double calcRestMetres(const ChartPosition& position, std::size_t segment,
                           std::size_t steeringPoint) const;
@@ -168,6 +185,8 @@ private:
     std::vector<double> metresTo;  // each point of the list, from the first along the course
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line behind it.
     std::size_t closestSegment = 0;
+    std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
+    double climbedTo = lowestAltitude;     // metres; nobody is called down from there before the course sinks
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;

@@ -73,29 +73,44 @@ std::optional<IProcedure::ClosestPoint> IProcedure::findClosest(const ChartPosit
     return closest.get();
 }
 
+std::optional<IProcedure::ClosestPoint> IProcedure::findAhead(const ChartPosition& position,
+                                                              double altitudeMetres) const {
+    const bool isInLoop = isLoop() && closestSegment >= courseOrder.pattern->begin;
+    ClosestSegment ahead(courseList, position, altitudeMetres);
+    for (std::size_t i = isInLoop ? courseOrder.pattern->begin : closestSegment; i + 1 < courseList.size();
+         ++i)
+        ahead.consider(i, i + 1);
+    const std::optional<ClosestPoint> found = ahead.get();
+    if (isInLoop || !found || found->segment != closestSegment) return found;
+    const FlatVector way = toFlat(closestPosition, found->position);
+    return way.dotProduct(directionOf(found->course)) < 0 ? std::nullopt : found;
+}
+
 /// The point that is flown after this one. Where the course ends it is the last one itself.
 std::size_t IProcedure::getNext(std::size_t point) const {
     if (point + 1 < courseList.size()) return point + 1;
-    return courseOrder.loop ? courseOrder.loop->begin : point;
+    return isLoop() ? courseOrder.pattern->begin : point;
 }
 
-/// A loop passes the same places on other laps, and its entry may as well. So the aircraft is looked for
-/// within half a turn of where it was last. When it has left that, it may come back to the course wherever it
-/// likes, but not to the entry.
-IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, double altitudeMetres,
-                                                double heading) const {
-    const std::size_t loopBegin = courseOrder.loop->begin, last = closestSegment;
-    const double lapMetres = metresTo.back() - metresTo[loopBegin];
+/// A loop passes the same places on other laps, and its entry may as well, as that of a final does. So the
+/// aircraft is looked for within half a turn of where it was last. When it has left that, it may come back to
+/// the course wherever it likes, but not to the entry.
+IProcedure::ClosestPoint IProcedure::findInOrder(const ChartPosition& position, double altitudeMetres,
+                                                 double heading) const {
+    const std::size_t begin = courseOrder.pattern->begin,
+                      last = std::min(closestSegment, courseList.size() - 2);
+    const double lapMetres = metresTo.back() - metresTo[begin];
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const auto isWithinReach = [&](std::size_t i) {
         const auto [first, second] = std::minmax(i, last);
         const double between = metresTo[second] - metresTo[first + 1];
         const double otherWay = lapMetres - (metresTo[second + 1] - metresTo[first]);
-        return std::min(between, last < loopBegin ? between : otherWay) < std::numbers::pi * radius;
+        const bool isRound = isLoop() && last >= begin;
+        return std::min(between, isRound ? otherWay : between) < std::numbers::pi * radius;
     };
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
-    for (std::size_t i = last < loopBegin ? 0 : loopBegin; i + 1 < courseList.size(); ++i) {
+    for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
         if (isWithinReach(i)) near.consider(i, i + 1);
         if (std::abs(Angle180(courseList[i + 1].course - heading)) < 90) elsewhere.consider(i, i + 1);
     }
@@ -105,11 +120,12 @@ IProcedure::ClosestPoint IProcedure::findInLoop(const ChartPosition& position, d
 }
 
 /// Who turns before the course does leaves points behind, outside the loop. He is on his way to the first one
-/// that he needn't turn out for.
+/// that he needn't turn out for, and stays on it.
 IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
-                                                   double altitudeMetres, double heading) const {
-    constexpr double againstDeg = 120;
-    const std::size_t loopBegin = courseOrder.loop->begin;
+                                                   double altitudeMetres, double heading) {
+    const std::optional<std::size_t> skippedBefore = std::exchange(skippedTo, std::nullopt);
+    const double againstDeg = skippedBefore ? 150 : 120;
+    const std::size_t loopBegin = courseOrder.pattern->begin;
     const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin ||
         std::abs(Angle180(heading - closest.course)) > againstDeg)
@@ -124,32 +140,39 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
         const double bearing = calcBearing2(position, courseList[point].position);
         return turnInwards(heading, bearing, isLeft) < -widestTurnOutDeg;
     };
+    const double lapMetres = metresTo.back() - metresTo[loopBegin];
+    const auto isSkipped = [&](std::size_t segment) {
+        if (!skippedBefore || segment == *skippedBefore) return false;
+        const double ahead = metresTo[*skippedBefore] - metresTo[segment];
+        return (ahead < 0 ? ahead + lapMetres : ahead) < lapMetres / 2;
+    };
     std::size_t segment = closest.segment;
-    for (std::size_t skipped = 0; isOutside(segment + 1); ++skipped) {
-        const bool hasLeft = segment + 1 == courseOrder.loop->goal || skipped == courseList.size();
+    for (std::size_t skipped = 0; isSkipped(segment) || isOutside(segment + 1); ++skipped) {
+        const bool hasLeft = segment + 1 == courseOrder.pattern->goal || skipped == courseList.size();
         if (hasLeft) return closest;
         segment = segment + 2 == courseList.size() ? loopBegin : segment + 1;
     }
     if (segment == closest.segment) return closest;
+    skippedTo = segment;
     ClosestSegment ahead(courseList, position, altitudeMetres);
     ahead.consider(segment, segment + 1);
     return *ahead.get();
 }
 
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
-/// In a loop that would cut its turns off, or pass beside its goal. There the next one leads on, unless it is
-/// reached within seconds, or nearer than the course: that leaves no room to turn.
+/// In a pattern that would cut its turns off, or pass beside its goal. There the next one leads on, unless it
+/// is reached within seconds, or nearer than the course: that leaves no room to turn.
 std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double halfTurnMetres = std::numbers::pi * radius;
-    const double passedMetres = courseOrder.loop ? nextTurnShare * halfTurnMetres : halfTurnMetres;
-    const double roomMetres =
-        courseOrder.loop ? std::clamp(closest.distance, passedMetres, 2 * radius) : passedMetres;
+    const auto& pattern = courseOrder.pattern;
+    const double passedMetres = pattern ? nextTurnShare * halfTurnMetres : halfTurnMetres;
+    const double roomMetres = pattern ? std::clamp(closest.distance, passedMetres, 2 * radius) : passedMetres;
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
-        const bool isGoal = courseOrder.loop && point == courseOrder.loop->goal;
+        const bool isGoal = pattern && point == pattern->goal;
         const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
         if ((isGoal || turned >= realTurnDeg) && calcDistance2(courseList[point].position, closest.position) >
                                                      (isGoal ? passedMetres : roomMetres))
@@ -162,9 +185,9 @@ std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
 double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t segment,
                                   std::size_t steeringPoint) const {
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
-    if (!courseOrder.loop) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
-    const std::size_t goal = courseOrder.loop->goal;
-    const double lapMetres = metresTo.back() - metresTo[courseOrder.loop->begin];
+    if (!isLoop()) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
+    const std::size_t goal = courseOrder.pattern->goal;
+    const double lapMetres = metresTo.back() - metresTo[courseOrder.pattern->begin];
     const auto measureToGoal = [&](std::size_t point) {
         return metresTo[goal] - metresTo[point] + (point > goal ? lapMetres : 0);
     };
@@ -199,21 +222,23 @@ std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint
                                                                     : follow(target, end.position);
     const double distance = calcDistance2(position, abeam);
     const bool wasOnLine = closestSegment + 1 == courseList.size();
+    const auto& goAround = courseOrder.line->goAround;
     constexpr double justPassedMetres = 100, aboutAlongDeg = 30;
     const bool isAlong =
         beyondMetres < justPassedMetres && std::abs(Angle180(heading - end.course)) < aboutAlongDeg;
-    const bool isJoining = calcDistance2(onList.position, end.position) < samePlaceMetres &&
-                           (isAlong || !courseOrder.line->isRunway);
+    const bool isJoining =
+        calcDistance2(onList.position, end.position) < samePlaceMetres && (isAlong || !goAround);
     if (wasOnLine ? distance > onList.distance : !isJoining) return std::nullopt;
 
     const double course = calcBearing2(abeam, ahead);
-    return PlaceOnLine{{.position = abeam,
-                        .course = Angle180(course),
-                        .altitude = end.altitude,
-                        .distance = distance,
-                        .segment = courseList.size() - 1},
-                       ahead,
-                       isAhead(abeam, course) ? calcDistance2(position, target) : 0};
+    return PlaceOnLine{
+        {.position = abeam,
+         .course = Angle180(course),
+         .altitude = goAround && beyondMetres > goAround->runwayMetres ? goAround->altitude : end.altitude,
+         .distance = distance,
+         .segment = courseList.size() - 1},
+        ahead,
+        isAhead(abeam, course) ? calcDistance2(position, target) : 0};
 }
 
 void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
@@ -222,15 +247,15 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         bearing = -1;
         return;
     }
-    const std::optional<ClosestPoint> onList = courseOrder.loop
-                                                   ? findInLoop(position, altitudeMetres, headingDegrees)
+    const std::optional<ClosestPoint> onList = courseOrder.pattern
+                                                   ? findInOrder(position, altitudeMetres, headingDegrees)
                                                    : findClosest(position, altitudeMetres);
     const std::optional<PlaceOnLine> onLine =
         onList ? findOnLine(*onList, position, headingDegrees) : std::nullopt;
     const std::optional<ClosestPoint> place = onLine ? onLine->closest : onList;
     // He may have cut a corner, but nobody descends for that before he is there.
     const std::optional<ClosestPoint> closest =
-        courseOrder.loop ? skipCutCorner(*place, position, altitudeMetres, headingDegrees) : place;
+        isLoop() ? skipCutCorner(*place, position, altitudeMetres, headingDegrees) : place;
     if (closest) {
         closestPosition = closest->position;
         closestCourse = closest->course;
@@ -289,28 +314,34 @@ void IProcedure::calculateCrossTrack(const ClosestPoint& closest, const ChartPos
 /// The slope ends with its segment: extended beyond the course it would lead into the ground.
 void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position,
                                     double altitude) {
-    const auto [low, high] =
-        std::minmax(courseList[closest.segment].altitude, courseList[getNext(closest.segment)].altitude);
-    const double commandedMetres =
-        std::clamp(closest.altitude + closest.gradient * measureAlong(closest, position), low, high);
+    double commandedMetres = closest.altitude;
+    if (closest.segment + 1 < courseList.size()) {
+        const auto [low, high] =
+            std::minmax(courseList[closest.segment].altitude, courseList[closest.segment + 1].altitude);
+        commandedMetres += closest.gradient * measureAlong(closest, position);
+        commandedMetres = std::clamp(commandedMetres, low, high);
+    }
+    if (isSinking()) climbedTo = lowestAltitude;
+    commandedMetres = std::max(commandedMetres, climbedTo);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
-/// The aircraft is at the end, or passes it on about the final course.
+/// The aircraft is at the end, or passes it on about the final course. On a runway it has to be behind it.
 bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& position,
                             double heading) const {
-    constexpr double nearMetres = 200;
-    const std::size_t end = courseOrder.loop ? courseOrder.loop->end : courseList.size() - 1;
-    // A loop passes its end on the way to its goal as well.
-    if (courseOrder.loop &&
-        (closest.segment >= end || metresTo[end] - metresTo[closest.segment + 1] > nearMetres))
-        return false;
+    constexpr double nearMetres = 200, landedMetres = 100;
+    const std::size_t end = isLoop() ? courseOrder.pattern->end : courseList.size() - 1;
     const CourseElement& last = courseList[end];
+    const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
+    if (courseOrder.line && courseOrder.line->goAround)
+        return closestSegment + 1 == courseList.size() && beyondEnd > landedMetres;
+    // A loop passes its end on the way to its goal as well.
+    if (isLoop() && (closest.segment >= end || metresTo[end] - metresTo[closest.segment + 1] > nearMetres))
+        return false;
     if (calcDistance2(position, closest.position) < nearMetres &&
         calcDistance2(position, last.position) < nearMetres)
         return true;
-    const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
     return beyondEnd > -nearMetres && std::abs(Angle180(heading - last.course)) < 90 &&
            calcDistance2(closest.position, last.position) < nearMetres;
 }

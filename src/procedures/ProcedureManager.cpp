@@ -9,9 +9,11 @@
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
 #include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "graphics/meshes.h"
 #include "procedures/boxes/ProcedureBoxes.h"
+#include "procedures/course/courseLists.h"
 #include "procedures/dialogs/ProcedureDialog.h"
 #include "procedures/ownAircraft.h"
 #include "procedures/plan/corridor.h"
@@ -94,8 +96,12 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
     // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
-    procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
-                               findOwnHeading(sensors).value_or(procedure.closestCourse));
+    const auto update = [&] {
+        procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
+                                   findOwnHeading(sensors).value_or(procedure.closestCourse));
+    };
+    update();
+    if (altitude && followClimb(procedure, *altitude)) update();
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;
@@ -104,6 +110,27 @@ void ProcedureManager::guide(IProcedure& procedure) {
         destinationWatch_.update(*context_.screen, {*position, *altitude, groundSpeed},
                                  airport->getPosition(), airport->elevationFt,
                                  context_.getPreLandingReminder());
+}
+
+/// Who has climbed well above a course that doesn't sink takes it along until he levels off. Downwards
+/// nothing follows: in sinking air that would lead an autopilot lower and lower. True when the course has
+/// changed.
+bool ProcedureManager::followClimb(const IProcedure& procedure, double altitudeMetres) {
+    constexpr double wellAboveMetres = 200 * metresPerFoot;
+    const double above = procedure.altitudeDeviation * metresPerFoot;
+    const bool wasClimbing = isClimbing_;
+    isClimbing_ = !procedure.isSinking() && above > (wasClimbing ? -levelThresholdMetres : wellAboveMetres);
+    const bool isRaised = isClimbing_ && above > 0;
+    if (isRaised) climbTo(altitudeMetres);
+
+    // Boxes and side view take more time, and follow in steps.
+    const bool isStep = std::abs(altitudeMetres - shownAltitude_) > wellAboveMetres;
+    if (isClimbing_ != wasClimbing || (isRaised && isStep)) {
+        shownAltitude_ = altitudeMetres;
+        updateBoxes(procedure, true);
+        renewProfileAltitudes();
+    }
+    return isRaised;
 }
 
 void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseList) {
@@ -247,9 +274,17 @@ void ProcedureManager::requestProfile(bool keepAirspaces) {
     context_.terrainManager->requestHeightPoints(std::move(call));
 }
 
+/// The course may have followed the aircraft upwards since the profile was asked for.
+void ProcedureManager::renewProfileAltitudes() {
+    const std::unique_ptr<PointCall> call = createPointCallFromProcedures();
+    PointCall* const shown = getLastPointCall();
+    if (call && shown && hasSameSamples(*call, *shown)) shown->altitudes = call->altitudes;
+}
+
 void ProcedureManager::OnPointCallResult(std::unique_ptr<PointCall> call) {
     // Legs may have been deleted while the terrain was at work.
     if (getProcedures().empty()) return;
     std::erase_if(call->altitudeMarkers, [this](const auto& marker) { return !contains(marker.procedure); });
     profile_.show(std::move(call));
+    renewProfileAltitudes();
 }

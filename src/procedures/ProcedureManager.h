@@ -114,8 +114,10 @@ private:
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
     void guide(IProcedure& procedure);
+    bool followClimb(const IProcedure& procedure, double altitudeMetres);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);
     void requestProfile(bool keepAirspaces);
+    void renewProfileAltitudes();
 
     Context& context_;
     std::vector<std::unique_ptr<IProcedureFactory>> factories_;
@@ -126,6 +128,8 @@ private:
     const std::unique_ptr<SearchBoxHandler> searchBox_;
     const std::unique_ptr<ProcedureDialog> dialog_;
     const std::unique_ptr<ProcedureBoxes> boxes_;
+    bool isClimbing_ = false;            // the course follows the aircraft
+    double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
     std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last

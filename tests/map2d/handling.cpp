@@ -389,6 +389,18 @@ TEST_F(MapHandling, DragsLegsToPlacesElementsAndTheTrash) {
     EXPECT_EQ(plan.getProcedureCount(), 0);
 }
 
+TEST_F(MapHandling, DragsNothingOutOfTheWayThatHasBeenFlown) {
+    addLeg(positionAt(middle() - Point(0, 180)));
+    flyTo(positionAt(middle() - Point(0, 90)));
+    settle();
+    plan.Update(false);
+    const Point behind = middle() + Point(0, 60), ahead = middle() - Point(0, 60);
+    drag(behind, behind + Point(12, 12));
+    EXPECT_EQ(plan.getProcedureCount(), 1);
+    drag(ahead, ahead + Point(50, 0));
+    EXPECT_EQ(plan.getProcedureCount(), 2);
+}
+
 TEST_F(MapHandling, LeavesTheRouteAsItIsWhenTapped) {
     const Point knob = middle() - Point(0, 150);
     const ChartPosition end = positionAt(knob);

@@ -96,8 +96,9 @@ struct Approaches : RouteProgram {
                              isEnd0);
     }
     // For an elevation of 1000 ft
-    auto makeFinal(const AppRunway& end) {
-        return std::make_unique<FinalApproach>(context, end, makeFix(end, 5, 3500), factory);
+    auto makeFinal(const AppRunway& end, double miles = 5) {
+        return std::make_unique<FinalApproach>(context, end, makeFix(end, miles, 1000 + 500 * miles),
+                                               factory);
     }
     auto makePattern(const AppRunway& end, bool isLeft) {
         return std::make_unique<TrafficPatternApproach>(context, end, makeFix(end, 1, 1500), isLeft,
@@ -145,13 +146,20 @@ void expectLanding(GuidedAircraft& aircraft, IProcedure& approach, const ChartPo
 
 TEST_F(Approaches, LeadDownALongFinalFromEverywhere) {
     installEverywhere();
-    for (auto [id, aircraft, description] : listArrivals(12000, 1300)) {
-        SCOPED_TRACE(description);
-        const AppRunway end = getEnd(id, 0, true);
-        const auto approach = makeFinal(end);
-        approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
-        expectLanding(aircraft, *approach, destinations[id], end.direction);
-        EXPECT_TRUE(approach->shallSwitchToNextProc());
+    for (const double miles : {1, 2, 5}) {
+        for (auto [id, aircraft, description] : listArrivals(12000, 1300)) {
+            SCOPED_TRACE(testing::Message() << miles << " NM, " << description);
+            const AppRunway end = getEnd(id, 0, true);
+            const auto approach = makeFinal(end, miles);
+            approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+            ASSERT_TRUE(aircraft.fly(*approach, 1500, [&] {
+                return calcDistance2(aircraft.position, approach->getFinalPosition()) < 300;
+            })) << "over its beginning";
+            expectLanding(aircraft, *approach, destinations[id], end.direction);
+            EXPECT_FALSE(approach->shallSwitchToNextProc());
+            EXPECT_TRUE(aircraft.fly(*approach, 10, [&] { return approach->shallSwitchToNextProc(); }));
+            EXPECT_GT(seenFrom(destinations[id], end.direction, aircraft.position).Y, 0);
+        }
     }
 }
 
@@ -210,7 +218,44 @@ TEST_F(Approaches, LeadOnOverTheRunway) {
         approach->updatePosRelated(at(beyond, 20), 330, 70, 90);
         EXPECT_TRUE(isCourse(approach->getBearing(), 90, 2)) << beyond;
         EXPECT_EQ(approach->getLength(), 0);
+        EXPECT_NEAR(approach->commandedAltitude, beyond < 1000 ? 1075 : 2000, 1) << beyond;
     }
+}
+
+TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto fly = [&](double east, double feet) {
+        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
+        plan.Update(false);
+        return plan.getCurrentProcedure()->commandedAltitude;
+    };
+    for (const bool isPattern : {false, true}) {
+        SCOPED_TRACE(isPattern);
+        const AppRunway end = getEnd(0, 0, true);
+        plan.deleteAllProcedures();
+        plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true)) : makeFinal(end));
+        fly(-1500, 1450);
+        plan.calculateCourseList(true, false);
+        for (double east = -1500; east < 0; east += 100) fly(east, 1075 - east * 0.25);
+        for (double feet = 1100; feet < 1800; feet += 10) fly(feet - 1000, feet);
+        EXPECT_NEAR(fly(900, 1800), 1800, 1);
+        EXPECT_NEAR(fly(950, 1700), 1800, 1);
+        EXPECT_NEAR(fly(1100, 2500), isPattern ? 2000 : 2500, 1);
+    }
+}
+
+TEST_F(Approaches, LeaveARunwayAtASafeHeightForTheNextLeg) {
+    install(makeAirfield("XAAA", origin, 90));
+    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+    plan.addProcedure(directTo(at(0, 50000)));
+    plan.setCurrentProcedure(0);
+    GuidedAircraft aircraft{.position = at(-5000, 0), .altitude = 730, .heading = 90};
+    report(aircraft);
+    plan.calculateCourseList(true, false);
+    const IProcedure* const approach = plan.getCurrentProcedure();
+    ASSERT_TRUE(fly(aircraft, 200, [&] { return plan.getCurrentProcedure() != approach; }));
+    EXPECT_NEAR(toFlat(origin, aircraft.position).X, 100, 40);
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1);
 }
 
 TEST_F(Approaches, CountTheWayToTheNextLandingOfACircuit) {

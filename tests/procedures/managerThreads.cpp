@@ -5,6 +5,7 @@
 #include "app/Navigation.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/utf8.h"
 #include "procedures/ListeningScreen.h"
 #include "procedures/RouteProgram.h"
@@ -153,9 +154,47 @@ TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
 
     // A fix that is lost and found again leaves the course where it is.
     warnings[ISensorData::POSITION] = ISensor::WRONG;
-    startAfter(at(500, 3000), 800);
+    startAfter(at(500, 3000), 750);
     warnings.clear();
-    EXPECT_EQ(startAfter(at(500, 3000), 800), std::pair(origin, 700.0));
+    EXPECT_EQ(startAfter(at(500, 3000), 750), std::pair(origin, 700.0));
+}
+
+TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
+    const auto fly = [&](double east, double feet) {
+        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
+        plan.Update(false);
+        return std::lround(plan.getCurrentProcedure()->commandedAltitude);
+    };
+    const auto drawnFeet = [&](int leg) {
+        const CourseList& list = std::next(plan.getProcedures().begin(), leg)->get()->getCourseList();
+        return std::pair(std::lround(list.front().altitude / metresPerFoot),
+                         std::lround(list.back().altitude / metresPerFoot));
+    };
+    fly(0, 1595);
+    for (const double east : {40000, 80000, 120000, 160000}) plan.addProcedure(directTo(at(east, 0)));
+    std::next(plan.getProcedures().begin(), 2)->get()->setLocationAltitude(3000 * metresPerFoot);
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    waitFor([&] { return plan.getLastPointCall(); });
+    EXPECT_EQ(fly(1000, 1750), 1595) << "a pilot who doesn't hold his height";
+    for (int feet = 1800; feet <= 4000; feet += 10) fly(feet, feet);
+    EXPECT_EQ(fly(5000, 4000), 4000);
+    EXPECT_EQ(fly(5100, 3980), 4000);
+    EXPECT_EQ(fly(5200, 4150), 4000) << "rising air";
+    EXPECT_EQ(fly(5300, 3000), 4000) << "sinking air";
+
+    using Feet = std::pair<long, long>;
+    EXPECT_EQ(drawnFeet(1), Feet(4000, 4000));
+    EXPECT_EQ(drawnFeet(2), Feet(4000, 3000));
+    EXPECT_EQ(drawnFeet(3), Feet(3000, 3000));
+    EXPECT_NEAR(plan.getLastPointCall()->altitudes[200], 4000 * metresPerFoot, 1) << "in the side view";
+
+    // Passes the stop that has an altitude below that: it counts from there on.
+    plan.setCurrentProcedure(3);
+    fly(121000, 2000);
+    plan.calculateCourseList(true, false);
+    EXPECT_EQ(fly(121100, 2000), 3000);
+    EXPECT_EQ(fly(121200, 3500), 3500);
 }
 
 TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {

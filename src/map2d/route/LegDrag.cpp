@@ -46,7 +46,7 @@ IProcedure* LegDrag::getDraggableProcedure(core::vector2df point) const {
 IProcedure* LegDrag::getClosestProcedure(core::vector2df point) const {
     const ChartPosition position = scene_.view.getProjection().unproject(point);
     return findNearest(scene_, point, [&](const IProcedure& leg) {
-        const auto closest = leg.findClosest(position, scene_.getAltitude());
+        const auto closest = leg.findAhead(position, scene_.getAltitude());
         return closest ? std::optional(closest->position) : std::nullopt;
     });
 }

@@ -22,6 +22,10 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
         list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,
                                 targetGroundSpeed, targetTurnRate);
     }
+    const std::size_t begin = list.size();
     list.insert(list.end(), join, final.cend());
-    setCourse(std::move(list), {.line = CourseOrder::Line{.through = fafPos, .isRunway = true}});
+    const std::size_t landing = list.size() - 1;
+    const CourseOrder::Line::GoAround goAround{calcDistance2(threshold, farThreshold), getGoAroundAltitude()};
+    setCourse(std::move(list), {.pattern = CourseOrder::Pattern{begin, landing, landing, false},
+                                .line = CourseOrder::Line{fafPos, goAround}});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
 #include "procedures/approach/AppRunway.h"
 #include "procedures/approach/FinalApproachFix.h"
@@ -25,6 +26,7 @@ public:
     bool renewTarget(IChart& chart) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
+    double getOnwardAltitude(double before) const override { return runway ? getGoAroundAltitude() : before; }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 
 protected:
@@ -43,6 +45,8 @@ protected:
     /// How far the runway's elevation was corrected, in metres, after the approach was saved. 0 for older
     /// files, which don't tell it.
     double getRiseSince(const ProcedureReader& saved) const;
+    /// In metres.
+    double getGoAroundAltitude() const { return thresholdElevation + 1000 * metresPerFoot; }
     /// The runway's elevation has changed, and with it all altitudes of the approach.
     virtual void raise(double metres) { fafAlt += metres; }
 

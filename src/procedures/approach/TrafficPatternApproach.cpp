@@ -55,14 +55,12 @@ TrafficCircuit TrafficPatternApproach::makeCircuit() const {
                            .groundSpeedKnots = targetGroundSpeed});
 }
 
-/// For an aircraft that flies the circuit, but inside of what is drawn: the first point ahead, until the
-/// landing, that it needn't turn out for. The end when there is none.
-static CourseList::const_iterator findFromInside(const CourseList& lap, std::size_t finalBegin,
-                                                 std::size_t landing, const CourseElement& aircraft,
-                                                 bool isLeftTraffic) {
+/// Where an aircraft that flies the circuit, but beside what is drawn, is abeam of it. The end when it
+/// doesn't.
+static CourseList::const_iterator findAbeam(const CourseList& lap, std::size_t finalBegin,
+                                            const CourseElement& aircraft) {
     constexpr double aboutAlongDeg = 30, besideMetres = 1500, aboveMetres = 100;
-    const auto end = lap.cbegin() + landing + 1;
-    auto nearest = end;
+    auto nearest = lap.cend();
     double least = besideMetres;
     for (auto point = lap.cbegin(); point != lap.cbegin() + finalBegin; ++point) {
         const double metres = calcDistance2(aircraft.position, point->position);
@@ -72,12 +70,47 @@ static CourseList::const_iterator findFromInside(const CourseList& lap, std::siz
             least = metres;
         }
     }
-    const auto ahead = std::find_if(nearest, end, [&](const CourseElement& point) {
-        const double bearing = calcBearing2(aircraft.position, point.position);
-        const double turn = turnInwards(aircraft.course, bearing, isLeftTraffic);
-        return turn > -widestTurnOutDeg && turn < 90;
-    });
-    return ahead == end ? lap.cend() : ahead;
+    return nearest;
+}
+
+TrafficPatternApproach::Join TrafficPatternApproach::chooseJoin(const CourseList& lap, std::size_t finalBegin,
+                                                                std::size_t landing,
+                                                                const CourseElement& aircraft) const {
+    const auto measureEntry = [&](const CourseElement& point, double turnRate) {
+        return calcEntryLength(aircraft.position, aircraft.course, point.position, point.course,
+                               targetGroundSpeed, turnRate);
+    };
+    const Join nearest{std::ranges::min_element(
+                           lap.cbegin(), lap.cbegin() + finalBegin, {},
+                           [&](const CourseElement& point) { return measureEntry(point, targetTurnRate); }),
+                       targetTurnRate};
+    const auto abeam = findAbeam(lap, finalBegin, aircraft);
+    if (abeam == lap.cend()) return nearest;
+
+    // Who flies the circuit further in would be sent round again. He turns onto what lies ahead, if need be
+    // tighter than usual, and then has some of the final left.
+    constexpr struct {
+        double tighter;
+        int pointsLeft;
+    } turns[] = {{1, 1}, {1.5, 1}, {2, 2}};
+    constexpr double mostDetour = 1.6;  // half a circle
+    const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const auto measureLanding = [&](const Join& join) {
+        return measureEntry(*join.point, join.turnRate) +
+               calcCourseLength({join.point, lap.cbegin() + landing});
+    };
+    for (const auto& [tighter, pointsLeft] : turns) {
+        const double turnRate = tighter * targetTurnRate;
+        const auto end = lap.cbegin() + landing - pointsLeft;
+        const auto ahead = std::find_if(abeam, end, [&](const CourseElement& point) {
+            return measureEntry(point, turnRate) <
+                   mostDetour * calcDistance2(aircraft.position, point.position);
+        });
+        if (ahead == end) continue;
+        const Join join{ahead, turnRate};
+        return measureLanding(join) + halfCircle < measureLanding(nearest) ? join : nearest;
+    }
+    return nearest;
 }
 
 void TrafficPatternApproach::calculateCourseList(ChartPosition start, double startAltitude,
@@ -98,19 +131,10 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
     CourseList list{aircraft};
     auto join = findNext(lap, aircraft, besideMetres, steeperByFactor);
     if (join == lap.cend()) {
-        const auto measureEntry = [&](const CourseElement& point) {
-            return calcEntryLength(start, startCourse, point.position, point.course, targetGroundSpeed,
-                                   targetTurnRate);
-        };
-        join = std::ranges::min_element(lap.cbegin(), lap.cbegin() + finalBegin, {}, measureEntry);
-        // From inside no usual turns lead onto it, but a full circle that nobody would fly.
-        const auto inside = findFromInside(lap, finalBegin, landing, aircraft, isLeftTraffic_);
-        const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
-        if (inside != lap.cend() && measureEntry(*join) > calcDistance2(start, inside->position) + halfCircle)
-            join = inside;
-        else
-            list = calcPerfectEntry(start, startAltitude, startCourse, join->position, join->altitude,
-                                    join->course, targetGroundSpeed, targetTurnRate);
+        const auto [point, turnRate] = chooseJoin(lap, finalBegin, landing, aircraft);
+        join = point;
+        list = calcPerfectEntry(start, startAltitude, startCourse, join->position, join->altitude,
+                                join->course, targetGroundSpeed, turnRate);
     }
 
     const std::size_t begin = list.size();
@@ -122,5 +146,5 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
     const std::size_t toThreshold = landing - passed + (passed > landing ? lap.size() - 1 : 0);
     // Who was on the final or behind it has finished when he begins the next circuit.
     const std::size_t end = passed < finalBegin ? list.size() - 1 : begin + lap.size() - 1 - passed;
-    setCourse(std::move(list), {.loop = CourseOrder::Loop{begin, begin + toThreshold, end}});
+    setCourse(std::move(list), {.pattern = CourseOrder::Pattern{begin, begin + toThreshold, end}});
 }

@@ -23,6 +23,13 @@ public:
 private:
     void raise(double metres) override;
     TrafficCircuit makeCircuit() const;
+    struct Join {
+        CourseList::const_iterator point;
+        double turnRate;  // degrees per second, of the way there
+    };
+    /// Where an aircraft that isn't in the circuit yet joins that easiest.
+    Join chooseJoin(const CourseList& lap, std::size_t finalBegin, std::size_t landing,
+                    const CourseElement& aircraft) const;
 
     bool isLeftTraffic_;
     double tpAltitude_;

@@ -50,7 +50,7 @@ void HoldingProcedure::calculateCourseList(ChartPosition start, double startAlti
                                 pattern_.holdingCourse, targetGroundSpeed, targetTurnRate);
     const std::size_t fix = list.size();
     appendCourseList(list, calcLap(altitude));
-    setCourse(std::move(list), {.loop = CourseOrder::Loop{.begin = fix, .goal = fix}});
+    setCourse(std::move(list), {.pattern = CourseOrder::Pattern{.begin = fix, .goal = fix}});
 }
 
 CourseList HoldingProcedure::calcLap(double altitude) const {

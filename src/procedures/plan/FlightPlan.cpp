@@ -166,12 +166,25 @@ bool FlightPlan::chainCourseLists() {
     CourseElement start =
         known.value_or(CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude});
     bool hasCourse = known.has_value();
+    double planned = IProcedure::lowestAltitude;
+    for (Place place = procedures_.begin(); place != current_; ++place)
+        planned = (*place)->getOnwardAltitude(planned);
     for (Place place = current_; place != procedures_.end(); ++place) {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
+        const double least = std::min(planned, procedure.getPlannedAltitude());
+        if (start.altitude < least) procedure.climbTo(least);
+        planned = procedure.getOnwardAltitude(planned);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
     }
     return known.has_value();
+}
+
+void FlightPlan::climbTo(double metres) {
+    for (Place place = current_; place != procedures_.end(); ++place) {
+        (*place)->climbTo(metres);
+        if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) return;
+    }
 }

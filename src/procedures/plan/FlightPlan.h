@@ -56,9 +56,12 @@ public:
     void moveCurrentProcedureForwards();
 
 protected:
-    /// Calculates the course lists from the current leg on, each from the end of the one before. False
-    /// without a start: then they begin at the first target.
+    /// Calculates the course lists from the current leg on, each from the end of the one before. Where the
+    /// plan sets no altitude, the last one that it has set before counts, unless the aircraft is higher.
+    /// False without a start: then they begin at the first target.
     bool chainCourseLists();
+    /// The aircraft takes its altitude, in metres, along to where the plan sets one.
+    void climbTo(double metres);
     /// Spares the current leg, and those without a course list. True when any was deleted.
     bool deleteShortProcedures(double minimumLengthNm);
     // These tell nobody. The first procedure of a plan becomes the current one.
