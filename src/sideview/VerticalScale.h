@@ -7,7 +7,7 @@
 struct PointCall;
 
 /// The altitude at the top edge of the side view, in metres. The user zooms it by buttons or with two
-/// fingers, but terrain and aircraft always stay in view.
+/// fingers, but terrain, plan and aircraft always stay in view.
 class VerticalScale {
 public:
     /// Once a frame. Returns the range from the lowest ground to the top edge, 1 m or more.
@@ -15,7 +15,7 @@ public:
 
     void zoomIn() { maxAltitude_ /= zoomFactor; }
     void zoomOut() { setMaxAltitude(maxAltitude_ * zoomFactor); }
-    /// As low as terrain and aircraft allow.
+    /// As low as these allow.
     void center() { maxAltitude_ = 0; }
 
     void OnTouch(const engine::Touch& touch, const irr::core::recti& panel);

@@ -5,8 +5,11 @@
 
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
+#include "foundation/files/disk.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
+#include "foundation/text/numberFormats.h"
+#include "foundation/text/utf8.h"
 #include "graphics/meshes.h"
 #include "gui/guiUtilities.h"
 #include "sensors/core/SensorManager.h"
@@ -15,12 +18,14 @@
 #include "shell/Context.h"
 #include "shell/IScreen.h"
 #include "shell/ProgressDialog.h"
+#include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "terrain/TerrainThread.h"
 #include "terrain/terrainFolder.h"
 #include "terrain/tiles/MMTerrainNode.h"
 #include "terrain/tiles/TileCache.h"
 #include "terrain/update/TerrainUpdate.h"
+#include "terrain/update/TileStore.h"
 
 using namespace irr;
 
@@ -176,10 +181,24 @@ void TerrainManager::dirtyCheck(bool force) {
     if (isDirty) std::cout << "Terrain dirty flag found...\n";
 
     pauseThread(true);
-    const bool complete = updateBehindProgressScreen(isDirty);
+    const bool complete = hasRoomForUpdate(isDirty) && updateBehindProgressScreen(isDirty);
     pauseThread(false);
     if (complete && !setTerrainDirty(terrainFolder_, false))
         writeLog("Error writing the dirty marker in " + terrainFolder_ + '\n');
+}
+
+/// Tells the user when it hasn't.
+bool TerrainManager::hasRoomForUpdate(bool isDirty) const {
+    const std::uint64_t bytes = countMissingBytes(terrainFolder_, isDirty);
+    if (hasRoomFor(bytes, terrainFolder_)) return true;
+    if (!isDirty) TileStore(terrainFolder_).removeSummits();  // an attempt may have filled the disk with some
+    const std::string room = getHumanReadableSpace(static_cast<double>(bytes + roomForSettings));
+    const std::string text = "Terrain needs " + room +
+                             " free on its disk at a start. Until then mountains may be " +
+                             (isDirty ? "missing or " : "") + "too low.";
+    writeLog(text + '\n');
+    tellNews(context_, this, convertUtf8ToWString(text), true, false);
+    return false;
 }
 
 bool TerrainManager::updateBehindProgressScreen(bool isDirty) {

@@ -89,7 +89,8 @@ public:
     bool isThreadPaused() const;
 
     /// Recomputes what is made of the leaves if the folder is marked dirty or lacks a part of it, behind a
-    /// progress screen that the user can cancel. Looks only once unless it is forced.
+    /// progress screen that the user can cancel. That is for a start, since it covers the instruments. Looks
+    /// only once unless it is forced.
     void dirtyCheck(bool force);
 
     /// Has the thread drop all cached tiles and keep fewer from then on. Needs no pause and doesn't wait.
@@ -98,6 +99,7 @@ public:
 private:
     std::list<ImageCall> takeImageRequestsOfIdleCallers();
     void deliverImages();
+    bool hasRoomForUpdate(bool isDirty) const;
     bool updateBehindProgressScreen(bool isDirty);
 
     Context& context_;

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 
@@ -55,4 +56,17 @@ bool setTerrainDirty(const std::string& folder, bool dirty) {
 bool lacksSummits(const std::string& folder) {
     return !IniFile(getMarkerPath(folder)).get("", "dirty").ends_with(withSummits) &&
            access(folder.c_str(), W_OK) == 0 && !listTiles(folder).empty();
+}
+
+std::uint64_t countMissingBytes(const std::string& folder, bool isDirty) {
+    const std::vector<int> levels = parseTIFile(std::filesystem::path(folder) / "common.ti");
+    double leafBytes = 0, levelBytes = 0;
+    for (const int id : listTiles(folder)) {
+        std::error_code error;
+        const std::uint64_t bytes = std::filesystem::file_size(getTilePath(folder, id), error);
+        (std::ranges::count(levels, id) > 0 ? levelBytes : leafBytes) +=
+            error ? 0 : static_cast<double>(bytes);
+    }
+    const double newLevels = isDirty ? std::max(levelShare * leafBytes - levelBytes, 0.) : 0;
+    return static_cast<std::uint64_t>(newLevels + summitShare * leafBytes);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "terrain/tiles/MMData.h"
@@ -23,3 +24,8 @@ bool isTerrainDirty(const std::string& folder);
 [[nodiscard]] bool setTerrainDirty(const std::string& folder, bool dirty);
 /// Versions of the program that computed no highest points have finished the folder, and it can be written.
 bool lacksSummits(const std::string& folder);
+
+/// About what is computed of leaves takes on the disk, in multiples of their own bytes.
+inline constexpr double levelShare = 0.8, summitShare = 0.05;
+/// About how many bytes finishing a folder that is dirty, or only lacks highest points, adds to it.
+std::uint64_t countMissingBytes(const std::string& folder, bool isDirty);

@@ -8,11 +8,10 @@
 #include "foundation/files/Logger.h"
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
-#include "panels/reloadPanels.h"
+#include "gui/ModalLayers.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
-#include "terrain/TerrainManager.h"
 #include "terrain/tiles/tileFiles.h"
 #include "updates/dataFolderMove.h"
 
@@ -138,33 +137,42 @@ void UpdateManager::install(const Package& package, const std::vector<Mirror>& m
 }
 
 void UpdateManager::Update() {
-    if (const auto download = downloads_.takeFinished()) {
-        conclude(*download);
-        window_.refresh();
-    }
-    if (hasChangedCharts_ && downloads_.isIdle() && window_.isOpen()) offerRestart();
+    // In the window news are boxes, and one of them must not come between a question and the finger.
+    const bool isAsking =
+        window_.isOpen() && isUnderModalScreen(*context_.device->getGUIEnvironment()->getRootGUIElement());
+    if (!isAsking) takeNews();
     line_.update(downloads_, getSecs());
     window_.update();
 }
 
-/// What may work another time stays in the queue of the next start.
+void UpdateManager::takeNews() {
+    if (const auto download = downloads_.takeFinished()) {
+        conclude(*download);
+        window_.refresh();
+    }
+    if (needsRestart_ && downloads_.isIdle() && window_.isOpen()) offerRestart();
+}
+
+/// What may work another time, or waits for the next start, stays in the queue of that.
 void UpdateManager::conclude(const Download& download) {
     using enum Download::Outcome;
     const std::wstring name = convertUtf8ToWString(download.package.name),
                        failure = name + L" was not installed.\n";
-    bool isWorthRetrying = download.outcome == Unreachable || download.outcome == NoRoom;
+    bool staysInQueue = download.outcome == Unreachable || download.outcome == NoRoom;
     if (download.outcome == Empty) writeLog("ERROR: No files in package.\n");
     if (download.outcome == Complete) {
-        const auto result = changeFiles(download.package.kind, [&] { return store_.install(download); });
-        isWorthRetrying = result == PackageStore::Result::WriteError;
-        const bool isDone = result == PackageStore::Result::Done;
-        const bool needsRestart = download.package.kind == Package::Kind::Chart;
+        const auto result = store_.install(download);
+        const bool isDone = result == PackageStore::Result::Done,
+                   needsRestart = download.package.countsFromNextStart();
+        staysInQueue =
+            isDone ? store_.hasIncoming(download.package) : result == PackageStore::Result::WriteError;
+        needsRestart_ |= isDone && needsRestart;
         const std::wstring success = name + L" is installed." + (needsRestart ? L"\n" + restartNotice : L"");
         tell(isDone ? success : failure + explain(result), !isDone);
     } else if (download.outcome != Cancelled) {
         tell(failure + explain(download.outcome), true);
     }
-    if (!isWorthRetrying) forget(download.package);
+    if (!staysInQueue) forget(download.package);
 }
 
 void UpdateManager::remove(const Package& package) {
@@ -173,28 +181,14 @@ void UpdateManager::remove(const Package& package) {
                        missing =
                            describeMissingData(*context_.systemManager, store_.getIncomingFolder(package));
     if (!missing.empty()) return tell(failure + missing, true);
-    const auto result = changeFiles(package.kind, [&] { return store_.remove(package); });
-    if (result != PackageStore::Result::Done) tell(failure + explain(result), true);
+    const auto result = store_.remove(package);
+    if (result == PackageStore::Result::Done) {
+        forget(package);  // it may still wait for the next start
+        needsRestart_ |= package.countsFromNextStart();
+    } else {
+        tell(failure + explain(result), true);
+    }
     window_.refresh();
-}
-
-PackageStore::Result UpdateManager::changeFiles(Package::Kind kind,
-                                                const std::function<PackageStore::Result()>& change) {
-    TerrainManager* const terrain = kind == Package::Kind::Terrain ? context_.terrainManager : nullptr;
-    IChart* const chart = kind == Package::Kind::Image ? context_.chart : nullptr;
-    if (terrain) terrain->pauseThread(true);
-    const PackageStore::Result result = change();
-    if (terrain) {
-        terrain->pauseThread(false);
-        terrain->dirtyCheck(true);
-    }
-    if (chart) {
-        chart->loadBackgrounds(chart->getCurrentVendorName());
-        chart->dirtyCheckAndSync(true);
-    }
-    if (terrain || chart) reloadPanels(context_);
-    if (kind == Package::Kind::Chart && result == PackageStore::Result::Done) hasChangedCharts_ = true;
-    return result;
 }
 
 void UpdateManager::moveData() {
@@ -211,7 +205,7 @@ bool UpdateManager::mustRestartFirst() {
 }
 
 void UpdateManager::offerRestart() {
-    hasChangedCharts_ = false;
+    needsRestart_ = false;
     restart_.ask(*context_.device, {restartNotice, L"Exit now", L"Later"},
                  [this] { context_.setShallExit(true); });
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -13,8 +12,8 @@
 #include "updates/packages/DownloadThread.h"
 #include "updates/packages/PackageStore.h"
 
-/// Fetches, installs, removes and moves charts, terrain and images, and has the running program take them up.
-/// It is made before the panels and goes after them. Main thread only.
+/// Fetches, installs, removes and moves charts, terrain and images. It is made before the panels and goes
+/// after them. Main thread only.
 class UpdateManager {
 public:
     explicit UpdateManager(Context& context);
@@ -59,14 +58,12 @@ public:
     OSMTileUpdater& getTileUpdater() { return tiles_; }
 
 private:
+    void takeNews();
     void conclude(const Download& download);
     /// Takes it off the queue, with all that has been fetched of it. While the disk of that is away, it
     /// waits.
     void forget(const Package& package);
     void forgetInstalled();
-    /// Keeps the readers of that kind of data away from the files meanwhile, and has them look again
-    /// afterwards.
-    PackageStore::Result changeFiles(Package::Kind kind, const std::function<PackageStore::Result()>& change);
     /// Only in the window, since in flight a slip of the finger would end the program.
     void offerRestart();
     void tell(const std::wstring& text, bool isFailure);
@@ -80,6 +77,6 @@ private:
     DownloadLine line_;
     PackageWindow window_;
 
-    bool hasChangedCharts_ = false;  // and the user hasn't been offered the restart yet
+    bool needsRestart_ = false;  // and the user hasn't been offered it yet
     Question restart_;
 };

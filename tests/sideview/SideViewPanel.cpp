@@ -255,6 +255,26 @@ TEST_F(SideView, StaysInItsAreaWithAPlanAboveTheScale) {
     }
 }
 
+TEST(VerticalScale, ShowsGroundAircraftAndPlan) {
+    constexpr float unknown = std::numeric_limits<float>::quiet_NaN();
+    const struct {
+        std::optional<double> aircraft;
+        std::vector<float> planned;
+        double top;
+    } cases[] = {{{}, {0, 0, 0}, 600},
+                 {500, {0, 0, 0}, 800},
+                 {200, {200, 2900, 200}, 3200},
+                 {200, {200, unknown, 1e9f}, 600},
+                 {2000, {200, 1900, std::numeric_limits<float>::infinity()}, 2300}};
+    for (const auto& each : cases) {
+        PointCall call(nullptr, 3, 1, 1000);
+        call.altitudes = each.planned;
+        call.minHeight = 200;
+        call.maxHeight = 466.6667f;
+        EXPECT_NEAR(VerticalScale().fit(call, each.aircraft), each.top - 200, 0.1) << each.top;
+    }
+}
+
 TEST(LabelPlaces, LetLinesButNotLettersOverlap) {
     LabelPlaces places;
     EXPECT_TRUE(places.take({0, 0, 40, 18}));

@@ -8,11 +8,13 @@
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
+#include "support/ownMounts.h"
 #include "terrain/ComputedGround.h"
 #include "terrain/TerrainManager.h"
 #include "terrain/TerrainThread.h"
 #include "terrain/TerrainTree.h"
 #include "terrain/terrainFolder.h"
+#include "terrain/tiles/tileFiles.h"
 
 using namespace irr;
 using testing::ElementsAre;
@@ -206,6 +208,26 @@ TEST_F(TerrainInProgram, AddsTheSummitsThatEarlierVersionsDidNotCompute) {
     EXPECT_FALSE(lacksSummits(folder));
     EXPECT_TRUE(fileExist(getSummitsPath(folder, 27859)));
     EXPECT_TRUE(readBytes(folder + "27859.terr") == level);
+}
+
+TEST(TerrainAtStart, LeavesANearlyFullDiskAlone) {
+    const ProgramHome home;
+    const std::string folder = getTerrainFolder(home);
+    inOwnMounts([&] {
+        ASSERT_EQ(mount("none", folder.c_str(), "tmpfs", 0, "size=32m"), 0);
+        writeTileFast(folder, getLeafId(8, 47), *TerrainTree::makeFlat(237).heights);
+        writeBytes(folder + "dirty.ini", "dirty = 0\n");
+        writeBytes(getSummitsPath(folder, 27859), "of an attempt that has filled the disk");
+        TestWindow window;
+        Application context(&window.device, home.program.c_str(), true);
+        EXPECT_TRUE(lacksSummits(folder));
+        EXPECT_FALSE(fileExist(getSummitsPath(folder, 27859)));
+
+        ASSERT_EQ(mount(nullptr, folder.c_str(), nullptr, MS_REMOUNT, "size=40m"), 0);
+        context.terrainManager->dirtyCheck(true);
+        EXPECT_FALSE(lacksSummits(folder));
+        EXPECT_TRUE(fileExist(getSummitsPath(folder, 27859)));
+    });
 }
 
 TEST(TerrainAtStart, IsFinishedAndGivesTheHeightAboveGround) {

@@ -22,6 +22,7 @@
 #include "support/Pilot.h"
 #include "support/terrain.h"
 #include "terrain/PointCall.h"
+#include "terrain/TerrainManager.h"
 #include "terrain/terrainFolder.h"
 #include "terrain/tiles/tileFiles.h"
 #include "updates/TestMirror.h"
@@ -50,6 +51,12 @@ protected:
         EXPECT_TRUE(writeLeafTile(source.path("/"), 10, 47, *heights));
         writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
         return mirror.offer("hills", "terrain", {{hillsFile, readBytes(source.path(hillsFile))}});
+    }
+
+    /// As the next start does.
+    void takeUpWhatWaits() {
+        PackageStore(*context.systemManager).recover();
+        context.terrainManager->dirtyCheck(true);
     }
 
     const std::string hillsFile = std::to_string(getLeafId(10, 47)) + ".terr";
@@ -86,7 +93,7 @@ TEST_F(Packages, TakeANewUserFromNothingToAChart) {
     EXPECT_EQ(context.chart->getMatchingChartElements("XSMP", 10).size(), 1u);
 }
 
-TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
+TEST_F(Packages, OfTerrainGoOnAfterAFailureAndCountFromTheNextStart) {
     const Package hills = offerHills();
     Flight flight{*context.sensorManager};
     flight.measure(Position_Data(10.2, 47.5, 0));
@@ -94,8 +101,8 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
     ProcedureManager& plan = *context.procedureManager;
     plan.addProcedure(std::make_unique<DirectProcedure>(
         ChartPosition{10.8, 47.5}, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    plan.calculateCourseList(true, false);
     const auto getHighestGround = [&] {
+        plan.calculateCourseList(true, false);
         const bool isThere =
             updateTerrainUntil(*context.terrainManager, [&] { return plan.getLastPointCall(); });
         return isThere ? plan.getLastPointCall()->maxHeight : -1;
@@ -113,18 +120,50 @@ TEST_F(Packages, OfTerrainCountAtOnceAndGoOnAfterARestart) {
     std::filesystem::rename(mirror.path("unplugged"), mirror.path("hills"));
     updates.continueUpgrades(false);
     waitForRow(L"hills (1.2 MB) - installed");
+    EXPECT_TRUE(isSaid(L"The change counts from the next start of Aurilon."));
+    tapText(L"Later");
+    EXPECT_TRUE(listTiles(context.getPath("Terrain/")).empty());
+    EXPECT_EQ(getHighestGround(), 0);
+    takeUpWhatWaits();
     EXPECT_TRUE(fileExist(context.getPath("Terrain/" + hillsFile)));
     EXPECT_FALSE(isTerrainDirty(context.getPath("Terrain/")));
-    EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
-    EXPECT_EQ(getHighestGround(), 700) << "below a plan that was there before";
+    EXPECT_EQ(getHighestGround(), 700);
+    updates.continueUpgrades(false);
+    EXPECT_FALSE(updates.isFetching("hills")) << "all is there";
 
     rotate();
     selectFirstRow();
     tapText(L"Remove");
     tapText(L"Yes, remove it");
     waitForRow(L"hills (1.2 MB)");
-    EXPECT_FALSE(findText(L"Setup")) << "nor does the new menu show";
+    EXPECT_FALSE(findText(L"Setup")) << "the menu is away";
+    EXPECT_EQ(getHighestGround(), 700) << "no mountain disappears in flight";
+    takeUpWhatWaits();
     EXPECT_TRUE(listTiles(context.getPath("Terrain/")).empty()) << "nor are coarser levels left";
+}
+
+TEST_F(Packages, ThatArriveWaitForTheAnswerToAQuestion) {
+    const std::vector<Mirror> mirrors{Mirror(mirror.path("/"))};
+    updates.install(mirror.offer("streets", "tiles", {{"3_4_2.png", "tile"}}), mirrors);
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("streets"); }));
+    updates.showPackages();
+    selectFirstRow();
+    tapText(L"Remove");
+    const Package island = mirror.offer("island", "chart", {{"Elements.dat", "a"}});
+    updates.install(island, mirrors);
+    const auto isOnDisk = [&] {
+        return readBytes(context.getPath("ChartData/incoming/island/Elements.dat")) == "a";
+    };
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), isOnDisk(); }));
+    for (int i = 0; i < 20; ++i) {
+        updates.Update();
+        delay(5);
+    }
+    EXPECT_FALSE(findText(L"Exit now"));
+    tapText(L"Yes, remove it");
+    EXPECT_FALSE(context.shallExit());
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), findText(L"Exit now"); }));
+    EXPECT_EQ(updates.getInstalled().size(), 1u) << "the island";
 }
 
 TEST_F(Packages, MoveToAnotherDiskBeforeTheOldFilesGo) {
@@ -193,10 +232,12 @@ TEST_F(Packages, ThatHaveLostFilesAreMissing) {
     ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
     updates.checkInstalled();
     EXPECT_FALSE(findText(L"Install")) << "all is there";
+    takeUpWhatWaits();
 
     std::filesystem::remove(context.getPath("Terrain/" + hillsFile));
     updates.checkInstalled();
     waitForRow(L"hills (1.2 MB) - missing");
+    tapText(L"Later");
     updates.install(hills, {Mirror(mirror.path("/"))});
     waitForRow(L"hills (1.2 MB) - installed");
 

@@ -148,11 +148,12 @@ protected:
             SCOPED_TRACE(step);
             Installation installation;
             if (before > 0) installation.install(GetParam(), before);
+            installation.start();
             const bool isKilled = killAt(step, [&] { work(installation); });
             const int version = installation.restart();
             ASSERT_THAT(version, testing::AnyOf(isKilled ? before : after, after));
             expectFilesOf(version, installation);
-            EXPECT_TRUE(isKilled || step > 1) << "the steps are not seen";
+            EXPECT_TRUE(isKilled || step > 0) << "the steps are not seen";
             if (!isKilled) return;
 
             work(installation);

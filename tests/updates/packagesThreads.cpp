@@ -66,8 +66,9 @@ protected:
         EXPECT_TRUE(waitUntil([&] { return (download = downloads.takeFinished()).has_value(); }));
         return download.value();
     }
-    /// Each time by another store, as after a restart.
+    void start() const { PackageStore(locations).recover(); }
     PackageStore::Result install(const Package& package) {
+        (void)PackageStore(locations).makeWayFor(package);
         const Download download = fetch(package, {Mirror(home.path("nothing")), Mirror(mirror.path("/"))});
         EXPECT_EQ(download.outcome, Complete);
         return PackageStore(locations).install(download);
@@ -132,16 +133,36 @@ TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
     EXPECT_EQ(install(mirror.offer("between", "chart", {{"Names.dat", "5"}})), done);
     EXPECT_EQ(countRemovals(), before + 1) << "the ids of its elements change";
 
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("ChartData/p001/Elements.dat"), "nonenone");
     EXPECT_EQ(read("ChartData/p002/Names.dat"), "third");
+}
+
+TEST_F(PackageFiles, OfTerrainAndRasterChartsComeAndGoAtAStart) {
+    for (const auto& [kind, name, path] : {std::tuple("terrain", "1.terr", "Terrain/1.terr"),
+                                           {"image", "vfr_1.png", "Images/Aurilon_Backgrounds/vfr_1.png"}}) {
+        EXPECT_EQ(install(mirror.offer(kind, kind, {{name, "old"}})), done);
+        EXPECT_EQ(listInstalled() + read(path), kind + std::string(" 1;none"));
+        start();
+        EXPECT_EQ(install(mirror.offer(kind, kind, {{name, "never used"}}, 2)), done);
+        EXPECT_EQ(install(mirror.offer(kind, kind, {{name, "new"}}, 3)), done);
+        EXPECT_EQ(listInstalled() + read(path), kind + std::string(" 3;old"));
+        start();
+        EXPECT_EQ(listInstalled() + read(path), kind + std::string(" 3;new"));
+        EXPECT_EQ(remove(kind), done);
+        EXPECT_EQ(listInstalled() + read(path), "new");
+        start();
+        EXPECT_EQ(read(path), "none");
+    }
 }
 
 TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}, {"3.terr", "c"}})), done);
+    start();
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "B"}, {"4.terr", "d"}}, 2)), done);
     EXPECT_EQ(remove("west"), done);
+    start();
     EXPECT_EQ(
         read("Terrain/1.terr") + read("Terrain/2.terr") + read("Terrain/3.terr") + read("Terrain/4.terr"),
         "noneBnoned");
@@ -155,20 +176,28 @@ TEST_F(PackageFiles, OfRasterChartsAreIndexedAndOfOneKind) {
     const std::string index = locations.getAbsolutePath("Images/Aurilon_vfr.bg");
     EXPECT_EQ(install(mirror.offer("north", "image", {{"vfr_7.png", "n"}})), done);
     EXPECT_EQ(install(mirror.offer("south", "image", {{"vfr_9.png", "s"}})), done);
+    const Package airways = mirror.offer("airways", "image", {{"ifr_7.png", "i"}});
+    EXPECT_EQ(install(airways), PackageStore::Result::SecondChartKind) << "of those that wait";
+    start();
     EXPECT_THAT(parseBgFile(index).areas, testing::UnorderedElementsAre(7, 9));
     EXPECT_EQ(read("Images/Aurilon_Backgrounds/vfr_9.png"), "s");
     EXPECT_THAT(read("Images/Aurilon_Backgrounds/dirty.ini"), testing::HasSubstr("1"));
-    const Package airways = mirror.offer("airways", "image", {{"ifr_7.png", "i"}});
     EXPECT_EQ(install(airways), PackageStore::Result::SecondChartKind);
 
     EXPECT_EQ(remove("north"), done);
+    start();
     EXPECT_THAT(parseBgFile(index).areas, testing::ElementsAre(9));
     EXPECT_EQ(remove("south"), done);
     EXPECT_EQ(install(airways), done);
+    start();
+    EXPECT_TRUE(parseBgFile(index).areas.empty());
+    EXPECT_THAT(parseBgFile(locations.getAbsolutePath("Images/Aurilon_ifr.bg")).areas,
+                testing::ElementsAre(7));
 }
 
 TEST_F(PackageFiles, ThatAreWrongOrFindNoRoomLeaveTheOldOnes) {
     EXPECT_EQ(install(mirror.offer("hills", "terrain", {{"1.terr", "old"}})), done);
+    start();
     const std::vector<Mirror> mirrors{Mirror(mirror.path("/"))};
     EXPECT_EQ(fetch(mirror.offer("hills", "terrain", {{"../x.terr", "new"}}), mirrors).outcome, BadFileList);
     EXPECT_EQ(fetch(mirror.offer("hills", "terrain", {}), mirrors).outcome, Empty);
@@ -189,6 +218,7 @@ TEST_F(PackageFiles, ThatAreWrongOrFindNoRoomLeaveTheOldOnes) {
     EXPECT_EQ(outcome, NoRoom);
     EXPECT_EQ(read("Terrain/1.terr"), "old");
     EXPECT_EQ(install(package), done);
+    start();
     EXPECT_EQ(read("Terrain/1.terr"), "newer");
 }
 
@@ -204,7 +234,7 @@ TEST_F(PackageFiles, OfAnInstallationThatWasCutOffAreCleanedUp) {
 
     EXPECT_EQ(install(package), done);
     EXPECT_EQ(PackageStore(locations).getInstalled().at(0).version, "2");
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("ChartData/p001/Elements.dat"), "nonenone");
     EXPECT_EQ(read("ChartData/p002/Elements.dat"), "new");
 }
@@ -227,7 +257,7 @@ TEST_F(PackageFiles, AreThoseOfTheDiskThatIsThere) {
     EXPECT_EQ(remove("land"), done);
     fs::rename(reader, home.path("second"));
     fs::rename(home.path("forgotten"), reader);
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(listInstalled(), "hills 1;land 1;");
 
     fs::copy(reader, home.path("copy"), fs::copy_options::recursive);
@@ -235,13 +265,13 @@ TEST_F(PackageFiles, AreThoseOfTheDiskThatIsThere) {
     fs::rename(home.path("copy"), reader);
     EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "newer"}}, 2)), done);
     EXPECT_EQ(remove("hills"), done);
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(listInstalled(), "land 2;");
     EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("Terrain/1.terr"), "nonenone");
 
     fs::remove_all(reader);
     fs::rename(home.path("second"), reader);
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(listInstalled(), "");
     EXPECT_FALSE(fs::exists(reader + "/ChartData/p000")) << "it was removed there";
 }
@@ -257,7 +287,7 @@ TEST_F(PackageFiles, CopiedThereByHandAreReplacedByTheirPackage) {
     EXPECT_EQ(read("ChartData/Island.sci"), "none");
     EXPECT_NE(read("ChartData/Other.sci"), "none");
     EXPECT_EQ(read("ChartData/by hand/Elements.dat"), "x") << "it is open";
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(read("ChartData/by hand/Elements.dat") + read("ChartData/by hand/AreaLeafesAcc.dat"),
               "nonenone");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(charts + "by hand"), {}), 1) << "mine.txt";
@@ -267,6 +297,7 @@ TEST_F(PackageFiles, CopiedThereByHandAreReplacedByTheirPackage) {
 TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}})), done);
+    start();
     const std::string east = locations.getAbsolutePath("Terrain/packages/p001.there"),
                       away = home.path("away");
     std::filesystem::rename(east, away);
@@ -278,7 +309,7 @@ TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
     EXPECT_EQ(read("Terrain/2.terr"), "b");
     std::filesystem::remove(east);
     std::filesystem::rename(away, east);
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(read("Terrain/1.terr") + read("Terrain/2.terr"), "noneB");
     EXPECT_EQ(listInstalled(), "east 2;");
 }
@@ -316,16 +347,16 @@ TEST_F(PackageFiles, OfAnEarlierVersionAreTakenOver) {
         writeBytes(home.path(".Aurilon/") + path, "x");
     }
 
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(listInstalled(), "land 1;p003.sci 1;p004.sci 1;");
     EXPECT_EQ(read("ChartData/p002/Elements.dat"), "none");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path(".Aurilon")), {}), 4);
     writeBytes(terrain + "2.terr", "b");
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(listInstalled(), "hills 1;land 1;p003.sci 1;p004.sci 1;");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path("data/Packages")), {}), 2);
     EXPECT_EQ(remove("land"), done);
-    PackageStore(locations).recover();
+    start();
     EXPECT_EQ(read("ChartData/p000/Elements.dat"), "none");
 }
 
@@ -342,6 +373,7 @@ TEST_F(PackageFiles, GoOnWhereAConnectionWasLost) {
         ASSERT_EQ(download.outcome, Complete);
         EXPECT_THAT(second->requests().at(1), testing::HasSubstr("Range: bytes=59"));
         EXPECT_EQ(PackageStore(locations).install(download), done);
+        start();
         EXPECT_EQ(read("Terrain/1.terr"), heights);
     }
 }

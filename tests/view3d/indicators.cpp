@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "foundation/geo/units.h"
+#include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
 #include "view3d/overlay/Sheet.h"
 #include "view3d/overlay/TrackBar.h"
@@ -190,12 +191,21 @@ TEST_F(Indicators, MoveTheVerticalSpeedAlongAFixedScale) {
     EXPECT_GT(textBoxes.at(L"-99000").UpperLeftCorner.Y, textBoxes.at(L"-1 ").LowerRightCorner.Y);
     EXPECT_FALSE(textBoxes.at(L"-99000").isRectCollided(heightAboveGround));
 
-    units = units::UnitConverter(false);
-    for (const auto& [speed, text] :
-         {std::pair<std::optional<double>, std::wstring>(-2, L"-2"), {1.25, L"1.2"}, {{}, L"n/A"}}) {
-        flight.verticalSpeed = speed;
+    const struct {
+        std::string unit;
+        std::optional<double> speed;  // m/s
+        Texts texts;
+    } cases[] = {
+        {"m/s", -2, {L"m/s", L"-5 ", L"5 ", L"-2"}},    {"m/s", 1.25, {L"m/s", L"-5 ", L"5 ", L"1.2"}},
+        {"m/s", {}, {L"m/s", L"-5 ", L"5 ", L"n/A"}},   {"knots", 5, {L"kts", L"-10 ", L"10 ", L"9.7"}},
+        {"km/h", 5, {L"km/h", L"-18 ", L"18 ", L"18"}}, {"mph", 5, {L"mph", L"-11 ", L"11 ", L"11.2"}}};
+    for (const auto& each : cases) {
+        IniFile settings;
+        settings.set("", "VERTICAL_SPEED", each.unit);
+        units.readDefaultUnitsFromIni(settings, "");
+        flight.verticalSpeed = each.speed;
         drawVerticalSpeedBar(startSheet());
-        EXPECT_EQ(texts, (Texts{L"m/s", L"-5 ", L"5 ", text}));
+        EXPECT_EQ(texts, each.texts);
     }
 }
 

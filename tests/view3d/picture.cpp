@@ -242,7 +242,7 @@ TEST_F(View, LabelsTheChartFromFarToNear) {
 
     renderer.refused = 3;
     draw();
-    EXPECT_NEAR(getSafeAltitude(), 3000 * metresPerFoot + 61, 0.01);
+    EXPECT_NEAR(getSafeAltitude(), 4000 * metresPerFoot + 61, 0.01) << "also what isn't shown";
     const core::recti near = find({400, 150, 500, 215}, isRed).value();
     EXPECT_NEAR(near.getCenter().X, 300 + 285.6 / 2, 2);
     EXPECT_NEAR(near.LowerRightCorner.Y, 200 - 5 + 4, 2);

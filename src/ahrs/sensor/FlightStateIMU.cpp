@@ -8,6 +8,7 @@
 #include "aircraft/AircraftManager.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/utf8.h"
+#include "gui/ModalLayers.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 
@@ -85,7 +86,9 @@ bool FlightStateIMU::Update() {
         context_.screen->setMessage(this, convertUtf8ToWString(message),
                                     isWarning ? IScreen::RED : IScreen::GREEN, durationMs);
 
-    if (hasData && mayOfferCalibration_ && !source_->manualGyroCalibrationDone()) {
+    // While another question is open, a finger may be on its way to that answer.
+    if (hasData && mayOfferCalibration_ && !source_->manualGyroCalibrationDone() &&
+        !isUnderModalScreen(*context_.device->getGUIEnvironment()->getRootGUIElement())) {
         mayOfferCalibration_ = false;
         offerCalibration();
     }

@@ -15,6 +15,8 @@
 
 constexpr int recordingPeriodMs = 20;
 constexpr int failureMessageMs = 60000;
+/// More than is written until the next look at the disk, so that the index finds the room kept for it.
+constexpr std::uint64_t roomForRecords = 256 << 10;
 
 /// 0 when there is no such file.
 static std::uint64_t getInode(const std::string& path) {
@@ -54,7 +56,7 @@ void LogFileForwarder::forward(ISensor& sensor) {
     if (hasStopped_) return;
     const std::vector<ISensorData::Type>& dueTypes = takeDueTypes(sensor);
     if (dueTypes.empty()) return;
-    if (!hasRoomFor(index_.getSizeInFile(), path_)) {
+    if (!hasRoomFor(index_.getSizeInFile() + roomForRecords, path_)) {
         writeIndex();
         return stop(L"its disk is nearly full");
     }

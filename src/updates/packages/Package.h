@@ -18,6 +18,9 @@ struct Package {
 
     /// A chart that somebody has copied to the disk, "Island.sci", is the package of its name.
     bool isByHand() const { return id.ends_with(".sci"); }
+    /// Map tiles are looked for whenever one is missing. All else is read at the start, which also computes
+    /// what is made of it: in flight that would cover the instruments.
+    bool countsFromNextStart() const { return kind != Kind::Tiles; }
 
     std::string id;  // letters, digits and '-', so it can be part of a path
     Kind kind = Kind::Chart;

@@ -8,7 +8,9 @@
 
 #include "foundation/files/disk.h"
 #include "foundation/files/sha2.h"
+#include "foundation/text/strings.h"
 #include "shell/system/fileTree.h"
+#include "terrain/terrainFolder.h"
 
 Download::Outcome PackageFetch::run() {
     using enum Download::Outcome;
@@ -34,11 +36,15 @@ std::uint64_t PackageFetch::getSizeOnDisk(const PackageFile& file) const {
     return error || size > file.bytes ? 0 : size;
 }
 
-/// Also for the coarser levels that the program computes of terrain and raster charts.
+/// Also for what the next start computes of this package, and of others that wait for it.
 bool PackageFetch::hasRoom() const {
-    std::uint64_t missing = 0;
+    const double computedShare =
+        download_.package.kind == Package::Kind::Terrain ? levelShare + summitShare : 1 / 3.;
+    std::uint64_t missing = 0, waiting = 0;
     for (const PackageFile& file : download_.files) missing += file.bytes - getSizeOnDisk(file);
-    return missing == 0 || hasRoomFor(missing + missing / 3, download_.folder);
+    countFileSize(stripFile(download_.folder.substr(0, download_.folder.size() - 1)), waiting);
+    const double computed = computedShare * static_cast<double>(missing + waiting);
+    return missing == 0 || hasRoomFor(missing + static_cast<std::uint64_t>(computed), download_.folder);
 }
 
 /// What was there may be of an older version, so a resumed file that turns out wrong gets a second chance.

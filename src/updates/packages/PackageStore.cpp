@@ -9,6 +9,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "charts/backgrounds/bgFile.h"
 #include "charts/listFolder.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
@@ -50,6 +51,11 @@ void PackageStore::recover() const {
     removeListedFiles(locations_);
 }
 
+/// A chart comes into a folder of its own. The files of these kinds lie among others that are in use.
+static bool waitsForNextStart(const Package& package) {
+    return package.kind == Kind::Terrain || package.kind == Kind::Image;
+}
+
 std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
     std::vector<Installed> packages;
     for (const Kind kind : kindsOfFolders) {
@@ -64,11 +70,17 @@ std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
                     folder->second.insert(std::move(entry));
             return folder->second.contains(path);
         };
+        records.getAll().sort([](const PackageRecord& one, const PackageRecord& other) {
+            return one.state < other.state;  // what waits will replace what is there
+        });
         for (const PackageRecord& record : records.getAll()) {
-            if (record.state != There || std::ranges::count(packages, record.package.id, &Package::id) > 0)
+            const bool isWaiting = record.state == Coming && waitsForNextStart(record.package);
+            if (!(isWaiting || record.state == There) ||
+                std::ranges::count(packages, record.package.id, &Package::id) > 0)
                 continue;
             const bool isWhole = std::ranges::all_of(record.files, [&](const std::string& file) {
-                return isThere(records.getFolder() + getSubpath(record, file));
+                return isThere(records.getFolder() + getSubpath(record, file)) ||
+                       (isWaiting && isThere(getIncomingFolder(record.package) + file));
             });
             packages.push_back({record.package, isWhole || record.package.isByHand()});
         }
@@ -119,9 +131,30 @@ PackageStore::Result PackageStore::install(const Download& download) const {
 
     record.state = Coming;
     PackageRecord* const added = records.add(std::move(record));
-    const bool isDone = added && complete(*added, records);
+    const bool isDone =
+        added && records.areAllRead() && (waitsForNextStart(added->package) || complete(*added, records));
     removeRetired(records, false);
     return isDone ? Result::Done : Result::WriteError;
+}
+
+/// Those that the vendor's raster charts will have after the next start.
+static std::set<IArea::BgType> findRasterTypes(const std::string& vendor, PackageRecords& records) {
+    std::set<IArea::BgType> types;
+    std::set<std::pair<IArea::BgType, int>> going;
+    for (const PackageRecord& record : records.getAll()) {
+        if (record.package.kind != Kind::Image || record.vendor != vendor) continue;
+        for (const std::string& file : record.files) {
+            const auto [type, area] = *parseRasterChartName(file);
+            if (record.state == Going)
+                going.emplace(type, area);
+            else
+                types.insert(type);
+        }
+    }
+    for (const IArea::BgType type : {IArea::VFR, IArea::IFR_LOW, IArea::IFR_HIGH})  // some came by hand
+        for (const int area : parseBgFile(getRasterIndexPath(records.getFolder(), vendor, type)).areas)
+            if (!going.contains({type, area})) types.insert(type);
+    return types;
 }
 
 PackageStore::Result PackageStore::checkRoomFor(const PackageRecord& record, PackageRecords& records) const {
@@ -133,10 +166,8 @@ PackageStore::Result PackageStore::checkRoomFor(const PackageRecord& record, Pac
         std::ranges::count_if(records.getAll(), isOtherChart) >= mostCharts)
         return Result::TooManyCharts;
     if (record.package.kind == Kind::Image) {  // the coarser levels would mix two kinds
-        std::set<IArea::BgType> types;
+        std::set<IArea::BgType> types = findRasterTypes(record.vendor, records);
         for (const std::string& file : record.files) types.insert(parseRasterChartName(file)->type);
-        for (const IArea::BgType type : {IArea::VFR, IArea::IFR_LOW, IArea::IFR_HIGH})
-            if (fileExist(getRasterIndexPath(records.getFolder(), record.vendor, type))) types.insert(type);
         if (types.size() > 1) return Result::SecondChartKind;
     }
     return Result::Done;
@@ -192,7 +223,7 @@ bool PackageStore::retire(PackageRecord& record, PackageRecords& records) const 
     return record.state == Going || records.setState(record, Going);
 }
 
-/// Neighbouring packages may share files. Those of a chart are open until the next start.
+/// Neighbouring packages may share files. Most are in use until the next start.
 void PackageStore::removeRetired(PackageRecords& records, bool isStart) const {
     std::list<PackageRecord>& all = records.getAll();
     if (!records.areAllRead() || std::ranges::count(all, Going, &PackageRecord::state) == 0) return;
@@ -202,7 +233,7 @@ void PackageStore::removeRetired(PackageRecords& records, bool isStart) const {
             for (const std::string& file : record.files) needed.insert(getSubpath(record, file));
     for (auto next = all.begin(); next != all.end();) {
         PackageRecord& record = *next++;
-        if (record.state != Going || (record.package.kind == Kind::Chart && !isStart)) continue;
+        if (record.state != Going || (record.package.countsFromNextStart() && !isStart)) continue;
         if (deleteFiles(record, records.getFolder(), needed) && flushDisk(records.getFolder()))
             records.remove(record);
         else

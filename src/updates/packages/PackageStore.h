@@ -10,8 +10,8 @@
 class DataLocations;
 
 /// Installs and removes packages in the data folders, whatever disks are there at the moment. It only moves
-/// files and sets the markers: whoever reads them has to be stopped and told by the caller. Whenever the
-/// program is killed, the next start leaves one whole version of each package.
+/// files and sets the markers, and leaves alone what the running program reads. Whenever that is killed, the
+/// next start leaves one whole version of each package.
 class PackageStore {
 public:
     explicit PackageStore(const DataLocations& locations) : locations_(locations) {}
@@ -23,7 +23,7 @@ public:
     struct Installed : Package {
         bool isWhole;  // false when files of it are gone
     };
-    /// One for each id.
+    /// One for each id, as the next start will have them.
     std::vector<Installed> getInstalled() const;
 
     /// Where the files of such a package wait, on the disk on which they will stay.
@@ -36,8 +36,8 @@ public:
     [[nodiscard]] bool makeWayFor(const Package& package) const;
 
     enum class Result { Done, WriteError, TooManyCharts, SecondChartKind };
-    /// Takes the files of a complete download, in place of an earlier version. A chart counts from the next
-    /// start.
+    /// Takes the files of a complete download, in place of an earlier version. See
+    /// Package::countsFromNextStart().
     [[nodiscard]] Result install(const Download& download) const;
     [[nodiscard]] Result remove(const Package& package) const;
 

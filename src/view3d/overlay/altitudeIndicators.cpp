@@ -80,9 +80,11 @@ double toVerticalSpeedUnit(const Sheet& sheet, double feetPerMinute) {
     return sheet.units.convertToDefaultUnit(units::VERTICAL_SPEED, feetPerMinute, units::FT_PER_MIN);
 }
 
-/// Returns the rows between its first and last tick.
+/// The figures are thousands of feet per minute, or what these are in another unit. Returns the rows between
+/// the first and the last tick.
 int drawVerticalSpeedScale(const Sheet& sheet, const core::recti& bar) {
     constexpr u32 color = 0xfff6fcf3;
+    const bool isInFeet = sheet.units.getDefaultUnit(units::VERTICAL_SPEED) == units::FT_PER_MIN;
     const int end = bar.getHeight() * 4 / 75, span = bar.getHeight() - 2 * end;
     for (int i = 0; i <= 4; ++i) {
         const bool isLabelled = i % 2 == 1;
@@ -90,8 +92,9 @@ int drawVerticalSpeedScale(const Sheet& sheet, const core::recti& bar) {
         const int y = bar.LowerRightCorner.Y - end - i * span / 4;
         sheet.drawTick({x, y}, {bar.LowerRightCorner.X, y}, color);
         if (!isLabelled) continue;
-        const wchar_t digit = *sheet.toText(toVerticalSpeedUnit(sheet, scaleSpanFtPerMin / 4));
-        const std::wstring& label = (sheet.startText(i == 1 ? L"-" : L"") += digit) += L' ';
+        std::wstring& label = sheet.startText(i == 1 ? L"-" : L"");
+        appendNumber(label, isInFeet ? 1 : toVerticalSpeedUnit(sheet, scaleSpanFtPerMin / 4));
+        label += L' ';
         sheet.canvas.drawText(label.c_str(), {x - sheet.canvas.measure(label.c_str()).Width, y, x, y},
                               {color});
     }

@@ -8,6 +8,7 @@
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
 #include "charts/elements/ObstructionElement.h"
+#include "charts/elements/altitudeCodes.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -56,9 +57,20 @@ void ChartElements::renderMapElements(int index, const ViewArea& area, bool obst
         const int id = leaf.getElements()[i];
         const ElementInfo& info = leaf.getElementInfos()[i];
         const bool isObstacle = getElementType(info) == IChartElement::OBSTRUCTION;
-        if (isObstacle == obstacles && isPotentiallyRenderable(id, info))
-            renderChartElement(id, safeAltitude);
+        if (isObstacle != obstacles) continue;
+        if (isObstacle) raiseAbove(id, info, area, safeAltitude);
+        if (isPotentiallyRenderable(id, info)) renderChartElement(id);
     }
+}
+
+/// Also above what the view leaves out. Only an obstacle that matters has to be loaded for its place.
+void ChartElements::raiseAbove(int id, const ElementInfo& info, const ViewArea& area,
+                               double& safeAltitude) const {
+    constexpr double clearanceMetres = 61, roundingMetres = 0.1;
+    if (decode16BitAltitude(readKindInfo(info)) + roundingMetres + clearanceMetres <= safeAltitude) return;
+    const auto* const obstacle = elementCast<ObstructionElement>(context_.chart->getChartElement(id));
+    if (obstacle && area.isInside(obstacle->position))
+        safeAltitude = std::max(safeAltitude, obstacle->topMslFt * metresPerFoot + clearanceMetres);
 }
 
 bool ChartElements::isPotentiallyRenderable(int id, const ElementInfo& info) const {
@@ -66,12 +78,9 @@ bool ChartElements::isPotentiallyRenderable(int id, const ElementInfo& info) con
     return !renderer || renderer->isPotentiallyRenderable3D(id, view_, info);
 }
 
-void ChartElements::renderChartElement(int id, double& safeAltitude) const {
-    constexpr double obstacleClearance = 61;
+void ChartElements::renderChartElement(int id) const {
     const IChartElement* const element = context_.chart->getChartElement(id);
     if (!element) return;
-    if (const auto* const obstacle = elementCast<ObstructionElement>(element))
-        safeAltitude = std::max(safeAltitude, obstacle->topMslFt * metresPerFoot + obstacleClearance);
     if (IChartElementRenderer* const renderer = context_.getChartElementRenderer(element->getType()))
         renderer->render3D(*element, view_, id);
 }

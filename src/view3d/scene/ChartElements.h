@@ -23,14 +23,15 @@ class ChartElements {
 public:
     ChartElements(const Context& context, Map3D& view) : context_(context), view_(view) {}
 
-    /// Raises the safe altitude, which is in metres, above all obstacles that are of interest.
+    /// Raises the safe altitude, which is in metres, above all obstacles in the area, shown or not.
     void render(const ViewArea& area, double& safeAltitude) const;
 
 private:
     /// Only the obstacles, or only the others.
     void renderMapElements(int index, const ViewArea& area, bool obstacles, double& safeAltitude) const;
     bool isPotentiallyRenderable(int id, const ElementInfo& info) const;
-    void renderChartElement(int id, double& safeAltitude) const;
+    void raiseAbove(int id, const ElementInfo& info, const ViewArea& area, double& safeAltitude) const;
+    void renderChartElement(int id) const;
 
     const Context& context_;
     Map3D& view_;

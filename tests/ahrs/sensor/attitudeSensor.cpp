@@ -139,6 +139,10 @@ TEST_F(AttitudeSensor, OffersACalibrationOnceAndMayGoWhileItAsks) {
     EXPECT_FALSE(findText(L"Calibrate now"));
 
     load("INTERNAL_AHRS");
+    showMessageBox(window.device, L"News");
+    fly();
+    EXPECT_FALSE(findText(L"Calibrate now")) << "under a finger on its way to the other box";
+    tapText(L"OK");
     fly();
     EXPECT_TRUE(findText(L"Calibrate now"));
     load("INTERNAL_GNSS_ONLY");

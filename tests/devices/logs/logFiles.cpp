@@ -9,6 +9,7 @@
 #include "devices/logs/LogFileSensor.h"
 #include "devices/logs/LogFileSensorFactory.h"
 #include "devices/logs/RawPlayer.h"
+#include "devices/logs/logFormat.h"
 #include "foundation/files/disk.h"
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/Attitude_Data.h"
@@ -261,6 +262,8 @@ TEST_F(LogFiles, EndWhileThereIsRoomForSettings) {
         }
         EXPECT_EQ(host.getText(), L"Recording stopped: its disk is nearly full");
         EXPECT_GE(std::filesystem::space(folder.path()).available, roomForSettings - 4096);
+        std::ifstream file(path, std::ios::binary);
+        EXPECT_GT(LogHeader::read(file).value().indexOffset, 0u) << "there was room for the index, too";
         play();
         EXPECT_EQ(seek(1), heading.heading - 2) << "the one before the last try";
     });
