@@ -97,6 +97,8 @@ public:
                                   double headingDegrees);
     /// Nobody knows where the aircraft is: takes back what the last update found.
     void OnPositionLost();
+    /// The aircraft has left a final so far, or passed the runway so, that it needs another approach.
+    bool hasMissedRunway(const ChartPosition& position) const;
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 

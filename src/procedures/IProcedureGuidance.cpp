@@ -346,4 +346,15 @@ bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& po
            calcDistance2(closest.position, last.position) < nearMetres;
 }
 
+bool IProcedure::hasMissedRunway(const ChartPosition& position) const {
+    const bool isOnFinal = courseOrder.line && courseOrder.line->goAround &&
+                           closestSegment >= courseOrder.pattern->begin &&
+                           closestSegment + 1 < courseList.size();
+    if (!isOnFinal) return false;
+    constexpr double overThresholdMetres = 100, widestDeg = 60;
+    const CourseElement& end = courseList.back();
+    return calcDistance2(position, end.position) > overThresholdMetres &&
+           std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;
+}
+
 bool IProcedure::shallSwitchToNextProc() { return std::exchange(switchPending, false); }

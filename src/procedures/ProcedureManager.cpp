@@ -102,6 +102,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
     };
     update();
     if (altitude && followClimb(procedure, *altitude)) update();
+    if (procedure.hasMissedRunway(*position) && !isTaxiing(groundSpeed)) calculateCourseList(true, false);
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;

@@ -116,6 +116,7 @@ void FlightPlan::deleteProcedure(const IProcedure* procedure) {
 
 void FlightPlan::clear() {
     while (!procedures_.empty()) erase(procedures_.begin());
+    keptAltitude_ = IProcedure::lowestAltitude;
 }
 
 void FlightPlan::deleteAllProcedures() {
@@ -137,18 +138,27 @@ bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
 
 void FlightPlan::nextProcedure() {
     if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
-    ++current_;
+    keptAltitude_ = (*current_++)->getOnwardAltitude(keptAltitude_);
     OnPlanChanged();
 }
 
 void FlightPlan::previousProcedure() {
     if (current_ == procedures_.begin()) return;
     --current_;
+    findKeptAltitude();
     OnPlanChanged();
 }
 
 void FlightPlan::setCurrentProcedure(int index) {
-    if (index < getProcedureCount()) current_ = std::next(procedures_.begin(), std::max(index, 0));
+    if (index >= getProcedureCount()) return;
+    current_ = std::next(procedures_.begin(), std::max(index, 0));
+    findKeptAltitude();
+}
+
+void FlightPlan::findKeptAltitude() {
+    keptAltitude_ = IProcedure::lowestAltitude;
+    for (Place place = procedures_.begin(); place != current_; ++place)
+        keptAltitude_ = (*place)->getOnwardAltitude(keptAltitude_);
 }
 
 void FlightPlan::moveCurrentProcedureBackwards() {
@@ -166,9 +176,7 @@ bool FlightPlan::chainCourseLists() {
     CourseElement start =
         known.value_or(CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude});
     bool hasCourse = known.has_value();
-    double planned = IProcedure::lowestAltitude;
-    for (Place place = procedures_.begin(); place != current_; ++place)
-        planned = (*place)->getOnwardAltitude(planned);
+    double planned = keptAltitude_;
     for (Place place = current_; place != procedures_.end(); ++place) {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());

@@ -81,6 +81,7 @@ private:
     Place find(const IProcedure* procedure);
     void insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure);
     Place erase(Place place);
+    void findKeptAltitude();
     double recalculateLength();
     double calcProcInsertionFPLLen(Procedures& candidate, Place place);
 
@@ -88,4 +89,7 @@ private:
     const std::unique_ptr<IProcedure> nullProcedure_ = nullprocfac_.Create();
     Procedures procedures_;
     Place current_ = procedures_.end();
+    /// In metres: what the current leg keeps of those that were flown before it. One that was broken off
+    /// leaves nothing.
+    double keptAltitude_ = IProcedure::lowestAltitude;
 };
