@@ -7,6 +7,7 @@
 #include "app/SensorHost.h"
 #include "app/input/HWInputManager.h"
 #include "app/menu/Menu.h"
+#include "app/menu/generalSetup.h"
 #include "app/registration.h"
 #include "charts/elements/elementFactories.h"
 #include "foundation/clock.h"
@@ -40,7 +41,6 @@
 #include "shell/input/WipeInput.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
-#include "terrain/TerrainManager.h"
 #include "updates/UpdateManager.h"
 #include "weather/FISDataManager.h"
 
@@ -166,9 +166,7 @@ void Application::createManagers(const IniFile& configuration) {
 void Application::loadSettings(IniFile& configuration, IProgressCallback& progress) {
     writeLog("cpp: Load Settings");
     progress.nextStep();
-    loadSettingFromIni(configuration);
-    unitConverter->readDefaultUnitsFromIni(configuration, "");
-    inputSystem->loadInputSettingsFromIni(configuration);
+    applyGeneralSettings(*this, configuration);
     progress.nextStep();
     const bool useLastSensors =
         hwInputManager->shouldAutoSelectPreviousSensors() && getSensorCount(configuration) != 1;
@@ -216,8 +214,7 @@ void Application::createInputSystem() {
 }
 
 void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
-    unitConverter->readDefaultUnitsFromIni(ini, "");
-    loadSettingFromIni(ini);
+    applyGeneralSettings(*this, ini);
     panelManager->unload();
     device->run();  // between the steps, so that the window stays alive
     sensorManager->unload();
@@ -226,9 +223,6 @@ void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
     device->run();
     panelManager->loadPanelSettingsFromIni(ini, nullptr, false, true);
     device->run();
-    inputSystem->loadInputSettingsFromIni(ini);
-    device->run();
-    if (terrainManager) terrainManager->calculateSuitableGridSizeForUnit();
 }
 
 // Loops also run while the constructor is at work, so each manager may be missing below.

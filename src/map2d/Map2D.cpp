@@ -96,6 +96,23 @@ void Map2D::applyOptimizedSettings(OptimizedSettings settings) {
     renewPicture();
 }
 
+namespace {
+
+struct Look {
+    bool trackUp;
+    double zoom;
+};
+
+}  // namespace
+
+std::any Map2D::getChoices() const { return Look{getView().isTrackUp(), getView().zoom}; }
+
+void Map2D::setChoices(const std::any& choices) {
+    const auto look = std::any_cast<Look>(choices);
+    parts_->scene.view.zoom = look.zoom;
+    if (look.trackUp) parts_->scene.view.mode = MapView::Mode::TrackUp;
+}
+
 // What is shown
 
 const MapOptions& Map2D::getOptions() const { return parts_->scene.options; }

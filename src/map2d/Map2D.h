@@ -48,6 +48,8 @@ public:
                               float highest) override;
     void applyCurrentConfiguration(IniFile& ini, const std::string& section) override;
     void applyOptimizedSettings(OptimizedSettings settings) override;
+    std::any getChoices() const override;
+    void setChoices(const std::any& choices) override;
 
     // What is shown
 

@@ -1,5 +1,6 @@
 #include "map2d/Map2DFactory.h"
 
+#include "charts/IChartElementRenderer.h"
 #include "foundation/text/IniFile.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/Map2D.h"
@@ -54,6 +55,13 @@ bool Map2DFactory::setup(IniFile& ini, const std::string& section) {
     ini.set(section, "Sensor0", "-1");
     ini.set(section, "Sensor1", "-1");
     return true;
+}
+
+IniFile::Section Map2DFactory::getPreset(IPanel::OptimizedSettings settings) const {
+    IniFile::Section keys = MapSwitches::getPreset(settings);
+    const bool overTiles = context_.getStyle2D() == IChartElementRenderer::LightOverTiles;
+    if (!keys.empty() && overTiles) keys["bgType"] = "auto";
+    return keys;
 }
 
 void Map2DFactory::renderPreview(const irr::core::recti& area) {

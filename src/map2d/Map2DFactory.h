@@ -10,6 +10,7 @@ public:
     std::string getName() const override;
     void loadSetupFromIni(const IniFile& ini, const std::string& section) override;
     bool setup(IniFile& ini, const std::string& section) override;
+    IniFile::Section getPreset(IPanel::OptimizedSettings settings) const override;
     void renderPreview(const irr::core::recti& area) override;
 
 private:

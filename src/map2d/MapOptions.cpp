@@ -72,6 +72,13 @@ void MapSwitches::applyPreset(IPanel::OptimizedSettings preset) {
     for (const Switch& each : switches) this->*each.value = each.presets[preset - IPanel::Glider];
 }
 
+IniFile::Section MapSwitches::getPreset(IPanel::OptimizedSettings preset) {
+    IniFile::Section keys;
+    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return keys;
+    for (const Switch& each : switches) keys[each.key] = each.presets[preset - IPanel::Glider] ? "1" : "0";
+    return keys;
+}
+
 MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
     const auto number = [&](const char* key, const char* whenMissing = "0") {
         return convertStringTo<int>(ini.get(section, key, whenMissing));

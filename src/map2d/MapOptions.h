@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "foundation/text/IniFile.h"
 #include "panels/IPanel.h"
 
 /// What a map shows of the chart. The names are the keys in its section of the layout.
@@ -34,6 +35,8 @@ struct MapSwitches {
 
     /// Leaves them as they are for IPanel::Default.
     void applyPreset(IPanel::OptimizedSettings preset);
+    /// See IPanelFactory.
+    static IniFile::Section getPreset(IPanel::OptimizedSettings preset);
 
     bool operator==(const MapSwitches&) const = default;
 };

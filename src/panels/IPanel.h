@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <string>
 #include <unordered_map>
 
@@ -66,6 +67,11 @@ public:
     /// Writes the panel's options into its section of the layout.
     virtual void applyCurrentConfiguration(IniFile& /*ini*/, const std::string& /*section*/) {}
     virtual void applyOptimizedSettings(OptimizedSettings /*settings*/) {}
+
+    // What the pilot has chosen there and no settings hold. When the panels are made anew, the one of the
+    // same kind and page gets it.
+    virtual std::any getChoices() const { return {}; }
+    virtual void setChoices(const std::any& /*choices*/) {}
 
     /// What another panel tells by PanelManager::emitPanelEvent().
     using EventParameters = std::unordered_map<std::string, std::string>;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "foundation/text/IniFile.h"
 #include "panels/IPanel.h"
 
 class Context;
@@ -34,6 +35,9 @@ public:
 
     /// False when setup() has nothing to ask.
     virtual bool hasSettings() const { return true; }
+
+    /// The keys that these settings give every panel of the kind, whatever its section says.
+    virtual IniFile::Section getPreset(IPanel::OptimizedSettings /*settings*/) const { return {}; }
 
     /// Draws a picture of what such panels look like.
     virtual void renderPreview(const irr::core::recti& area) = 0;

@@ -20,6 +20,39 @@ static core::recti readArea(const IniFile& ini, const std::string& section, cons
             place("ViewPortTX", corner.X, size.Width), place("ViewPortTY", corner.Y, size.Height)};
 }
 
+IPanelFactory* findPanelFactory(const PanelLayout::Factories& factories, const IniFile& ini, int panel) {
+    const std::string& number = ini.get(getPanelSection(panel), "FactoryIndex");
+    const auto index = static_cast<std::size_t>(convertStringTo<int>(number));
+    return index < factories.size() ? factories[index].get() : nullptr;
+}
+
+void writePreset(IniFile& ini, const PanelLayout::Factories& factories, IPanel::OptimizedSettings settings) {
+    const int count = getPanelCount(ini);
+    for (int panel = 0; panel < count; ++panel) {
+        const std::string section = getPanelSection(panel);
+        const IPanelFactory* const factory = findPanelFactory(factories, ini, panel);
+        if (!factory || !ini.isSectionAvailable(section)) continue;
+        for (const auto& [key, value] : factory->getPreset(settings)) ini.set(section, key, value);
+    }
+}
+
+void PanelLayout::clear() {
+    if (!places_.empty()) choices_.clear();
+    for (const Place& place : places_)
+        choices_.push_back({place.panel->getFactory(), place.page, place.panel->getChoices()});
+    places_.clear();
+}
+
+/// Places change with the screen and when the user moves a panel. Those of a kind keep their order.
+void PanelLayout::takeChoices(const Place& place) {
+    const auto former = std::ranges::find_if(choices_, [&place](const Choices& each) {
+        return each.factory == place.panel->getFactory() && each.page == place.page;
+    });
+    if (former == choices_.end()) return;
+    if (former->value.has_value()) place.panel->setChoices(former->value);
+    choices_.erase(former);
+}
+
 void PanelLayout::load(const IniFile& ini, const Factories& factories, const core::recti& area,
                        bool portrait) {
     clear();
@@ -33,10 +66,11 @@ void PanelLayout::load(const IniFile& ini, const Factories& factories, const cor
         pageCount_ = std::max(pageCount_, page + 1);
         if ((read("Portrait") != 0) != portrait) continue;
 
-        const auto index = static_cast<std::size_t>(read("FactoryIndex"));
-        if (index >= factories.size() || !factories[index]) continue;
-        factories[index]->loadSetupFromIni(ini, section);
-        places_.push_back({factories[index]->Create(), readArea(ini, section, area), page, i});
+        IPanelFactory* const factory = findPanelFactory(factories, ini, i);
+        if (!factory) continue;
+        factory->loadSetupFromIni(ini, section);
+        places_.push_back({factory->Create(), readArea(ini, section, area), page, i});
+        takeChoices(places_.back());
     }
     findOverlaps();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <memory>
 #include <vector>
 
@@ -23,7 +24,8 @@ public:
 
     /// Makes the panels that the configuration has for the orientation. `area` is what the menu leaves free.
     void load(const IniFile& ini, const Factories& factories, const irr::core::recti& area, bool portrait);
-    void clear() { places_.clear(); }
+    /// What the pilot has chosen on the panels stays for those that are loaded next.
+    void clear();
 
     const std::vector<Place>& getPlaces() const { return places_; }
     /// Null for a panel of another layout.
@@ -33,8 +35,23 @@ public:
     int getPageCount() const { return pageCount_; }
 
 private:
+    /// Of a panel that is gone.
+    struct Choices {
+        const IPanelFactory* factory;
+        int page;
+        std::any value;
+    };
+
+    void takeChoices(const Place& place);
     void findOverlaps();
 
+    std::vector<Choices> choices_;
     std::vector<Place> places_;
     int pageCount_ = 1;
 };
+
+/// Who makes the panel of that section. Null for a number that nobody registered.
+IPanelFactory* findPanelFactory(const PanelLayout::Factories& factories, const IniFile& ini, int panel);
+
+/// Has the configuration say what such settings show on all panels, so that they can end.
+void writePreset(IniFile& ini, const PanelLayout::Factories& factories, IPanel::OptimizedSettings settings);

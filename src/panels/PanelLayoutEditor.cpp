@@ -1,6 +1,7 @@
 #include "panels/PanelLayoutEditor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "foundation/clock.h"
 #include "foundation/text/strings.h"
@@ -22,13 +23,14 @@ static PanelRows getRows(const Context& context) {
 }
 
 PanelLayoutEditor::PanelLayoutEditor(Context& context, const PanelLayout::Factories& factories,
-                                     IniFile& configuration)
+                                     IniFile& configuration, IPanel::OptimizedSettings& preset)
     : context_(context),
       gui_(*context.device->getGUIEnvironment()),
       screen_(context.getScreenWidth(), context.getScreenHeight()),
       rows_(getRows(context)),
       factories_(factories),
       configuration_(configuration),
+      preset_(preset),
       grip_(screen_) {
     addElements();
     for (std::size_t i = 0; i < factories.size(); ++i) {
@@ -171,16 +173,32 @@ int PanelLayoutEditor::getSelectedPanel() const {
 }
 
 IPanelFactory* PanelLayoutEditor::getFactory(int panel) const {
-    const std::string& index = configuration_.get(getPanelSection(panel), "FactoryIndex");
-    const auto position = static_cast<std::size_t>(convertStringTo<int>(index));
-    return position < factories_.size() ? factories_[position].get() : nullptr;
+    return findPanelFactory(factories_, configuration_, panel);
 }
 
-/// The panel's own dialog takes the place of the window.
+/// The panel's own dialog takes the place of the window. It begins with what is in force.
 bool PanelLayoutEditor::setUp(IPanelFactory& factory, int panel) {
+    const std::string section = getPanelSection(panel);
+    const IniFile before = configuration_;
+    const IniFile::Section preset = factory.getPreset(preset_);
+    for (const auto& [key, value] : preset) configuration_.set(section, key, value);
+
     window_->setVisible(false);
-    const bool confirmed = factory.setup(configuration_, getPanelSection(panel));
+    const bool confirmed = factory.setup(configuration_, section);
     show();
+    const auto isKept = [&](const auto& entry) {
+        return configuration_.get(section, entry.first) == entry.second;
+    };
+    if (!confirmed) {
+        configuration_ = before;
+    } else if (std::ranges::all_of(preset, isKept)) {
+        for (const auto& [key, value] : before.getSection(section))
+            if (preset.contains(key)) configuration_.set(section, key, value);
+    } else {
+        const IniFile::Section chosen = configuration_.getSection(section);
+        writePreset(configuration_, factories_, std::exchange(preset_, IPanel::Default));
+        configuration_.setSection(section, chosen);
+    }
     return confirmed;
 }
 

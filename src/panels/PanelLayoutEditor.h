@@ -9,12 +9,14 @@
 /// window beside the page can be dragged out of the way.
 class PanelLayoutEditor {
 public:
-    PanelLayoutEditor(Context& context, const PanelLayout::Factories& factories, IniFile& configuration);
+    PanelLayoutEditor(Context& context, const PanelLayout::Factories& factories, IniFile& configuration,
+                      IPanel::OptimizedSettings& preset);
     ~PanelLayoutEditor();
     PanelLayoutEditor(const PanelLayoutEditor&) = delete;
     PanelLayoutEditor& operator=(const PanelLayoutEditor&) = delete;
 
-    /// Waits for the user, who changes the configuration. False when the changes shall not count.
+    /// Waits for the user, who changes the configuration. False when the changes shall not count. The preset,
+    /// which goes before the configuration, ends once the user has chosen something else.
     bool run();
 
 private:
@@ -64,6 +66,7 @@ private:
     std::vector<int> factoryIndices_;  // of the rows of the list
 
     IniFile& configuration_;
+    IPanel::OptimizedSettings& preset_;
     int page_ = 0;
     std::vector<int> panels_;         // of the page
     std::vector<ScreenPart> places_;  // theirs

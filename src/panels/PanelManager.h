@@ -53,6 +53,8 @@ public:
     void loadPanelSettingsFromIni(const IniFile& ini, IProgressCallback* progress, bool startup,
                                   bool loadFonts);
     void unload();
+    /// Takes over what needs no other panels.
+    void loadGeneralSettings(const IniFile& ini);
     /// Makes the panels anew, so that they take up what has changed around them. The page stays.
     void reload(const IniFile& ini);
     /// Makes all anew for another screen or another configuration. The page stays if there still is one.
@@ -73,6 +75,9 @@ public:
                               bool reload);
     /// Only stores the options.
     bool applyToConfiguration();
+    /// Ends the settings that the user has chosen for his kind of flying. What they show on all panels, also
+    /// on those for the other way to hold the screen, are their own options from then on.
+    void endPreset();
     /// For all whose settings couldn't be written.
     void tellOfLostChanges();
 
@@ -196,7 +201,6 @@ private:
     void loadChart(bool startup, IProgressCallback& progress);
     void forgetChartElementIds();
     void deleteLayout();
-    void readSettings(const IniFile& ini);
     bool saveConfiguration(const IniFile& ini);
 
     void renderPanels();

@@ -6,6 +6,7 @@
 #include "gui/guiUtilities.h"
 #include "panels/PanelLayoutEditor.h"
 #include "panels/PanelManager.h"
+#include "panels/preferences.h"
 #include "shell/Context.h"
 
 static std::string getConfigurationPath(const Context& context) { return context.getPath("data/config.ini"); }
@@ -25,18 +26,31 @@ bool PanelManager::selectPanelSettings() {
     const bool accepting = isAcceptMessagesEnabled();
     setAcceptMessagesEnabled(false);
     setLock(true);
-    IniFile ini(getConfigurationPath(context_));
-    const bool confirmed = PanelLayoutEditor(context_, factories_, ini).run();
+    const IniFile former(getConfigurationPath(context_));
+    const IPanel::OptimizedSettings formerPreset = getProfilePreference(context_);
+    IniFile ini = former;
+    IPanel::OptimizedSettings preset = formerPreset;
+    const bool confirmed = PanelLayoutEditor(context_, factories_, ini, preset).run();
     setLock(false);
     setAcceptMessagesEnabled(accepting);
-    if (!confirmed) return false;
+    const bool isShown = layoutStored_ && ini.getSections() == former.getSections();
+    if (!confirmed || isShown) return false;
 
     showPleaseWait(device_);
+    if (preset != formerPreset) setProfilePreference(context_, preset);
     const bool saved = saveConfiguration(ini);
-    unload();
-    loadPanelSettingsFromIni(ini, nullptr, false, true);
+    reload(ini);
     whenPanelsRest([this, saved] { layoutStored_ = saved; });
     return true;
+}
+
+void PanelManager::endPreset() {
+    const IPanel::OptimizedSettings preset = getProfilePreference(context_);
+    if (preset == IPanel::Default) return;
+    setProfilePreference(context_, IPanel::Default);
+    IniFile ini(getConfigurationPath(context_));
+    writePreset(ini, factories_, preset);
+    saveConfiguration(ini);
 }
 
 bool PanelManager::applyToConfiguration() {

@@ -120,7 +120,7 @@ void PanelManager::makeLayout(const IniFile& ini, IProgressCallback& progress, b
     layoutStored_ = true;
     setInterestingPoint(nullptr);
     fullScreenPanel_ = nullptr;
-    readSettings(ini);
+    loadGeneralSettings(ini);
     if (loadFonts) loadFontSettingsFromIni(ini);
     progress.nextStep();
     if (!context_.chart) loadChart(startup, progress);
@@ -157,7 +157,7 @@ void PanelManager::loadChart(bool startup, IProgressCallback& progress) {
 /// They are about to name other elements.
 void PanelManager::forgetChartElementIds() { context_.procedureManager->OnChartIdsEnded(); }
 
-void PanelManager::readSettings(const IniFile& ini) {
+void PanelManager::loadGeneralSettings(const IniFile& ini) {
     context_.skin->setMode(ini.get("", "skinMode"));
 
     irrelevantAirspaces_.clear();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/looks.h"
@@ -19,13 +18,17 @@ static void save(Context& context, const IniFile& preferences) {
     if (!preferences.save(getFile(context))) context.panelManager->tellOfLostChanges();
 }
 
+static int readAnswer(const IniFile& preferences, const char* key, int highest) {
+    return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
+}
+
+static IPanel::OptimizedSettings readPreset(const IniFile& preferences) {
+    return static_cast<IPanel::OptimizedSettings>(readAnswer(preferences, settingsKey, IPanel::HighIFR));
+}
+
 static void apply(Context& context, const IniFile& preferences) {
-    const auto read = [&](const char* key, int highest) {
-        return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
-    };
-    context.setStyle2D(read(styleKey, 2));
-    context.panelManager->applyOptimizedSettings(
-        static_cast<IPanel::OptimizedSettings>(read(settingsKey, IPanel::HighIFR)));
+    context.setStyle2D(readAnswer(preferences, styleKey, 2));
+    context.panelManager->applyOptimizedSettings(readPreset(preferences));
 }
 
 static void showWelcomePage(Context& context) {
@@ -33,6 +36,18 @@ static void showWelcomePage(Context& context) {
     const std::string language = languages.getLanguageDirectoryName(languages.getCurrentLanguageIndex());
     (new AMLBox(context, looks::Clear, {.language = language}, L"OK"))
         ->gotoFile(context.getPath("media/welcome.aml"));
+}
+
+IniFile::Section getPreferences(const Context& context) { return IniFile(getFile(context)).getSection(""); }
+
+void setPreferences(Context& context, const IniFile::Section& answers) {
+    IniFile preferences;
+    preferences.setSection("", answers);
+    save(context, preferences);
+}
+
+IPanel::OptimizedSettings getProfilePreference(const Context& context) {
+    return readPreset(IniFile(getFile(context)));
 }
 
 void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) {
@@ -43,7 +58,7 @@ void setProfilePreference(Context& context, IPanel::OptimizedSettings settings) 
 
 void saveAsCustomProfile(Context& context, IPanel& panel, bool forAllOfKind) {
     PanelManager& panels = *context.panelManager;
-    setProfilePreference(context, IPanel::Default);
+    panels.endPreset();
     const auto giveOptions = [&panel](IniFile& ini, const std::string& section) {
         panel.applyCurrentConfiguration(ini, section);
     };

@@ -1,11 +1,18 @@
 #pragma once
 
+#include "foundation/text/IniFile.h"
 #include "panels/IPanel.h"
 
 class Context;
 
 // What the user flies by and how charts look, chosen once and kept in data/preferences.ini.
 
+/// All answers, as keys of a settings profile. Empty before the first ones.
+IniFile::Section getPreferences(const Context& context);
+/// Takes answers over, from the next layout on.
+void setPreferences(Context& context, const IniFile::Section& answers);
+
+IPanel::OptimizedSettings getProfilePreference(const Context& context);
 /// Remembers other settings than those in use, and applies them from the next layout on.
 void setProfilePreference(Context& context, IPanel::OptimizedSettings settings);
 

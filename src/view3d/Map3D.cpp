@@ -54,6 +54,11 @@ void Map3D::applyOptimizedSettings(OptimizedSettings settings) {
     active.applyPreset(settings);
 }
 
+std::any Map3D::getChoices() const { return parts_->viewpoint; }
+void Map3D::setChoices(const std::any& choices) {
+    parts_->viewpoint = std::any_cast<view3d::Viewpoint>(choices);
+}
+
 void Map3D::saveOptions(const ViewOptions& options, bool forAllViews) {
     parts_->configured = parts_->setup.options = options;
     saveAsCustomProfile(parts_->context, *this, forAllViews);

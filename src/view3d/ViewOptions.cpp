@@ -32,6 +32,13 @@ void ViewSwitches::applyPreset(IPanel::OptimizedSettings preset) {
     for (const Switch& each : switches) this->*each.value = each.presets[preset - IPanel::Glider];
 }
 
+IniFile::Section ViewSwitches::getPreset(IPanel::OptimizedSettings preset) {
+    IniFile::Section keys;
+    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return keys;
+    for (const Switch& each : switches) keys[each.key] = each.presets[preset - IPanel::Glider] ? "1" : "0";
+    return keys;
+}
+
 void ViewOptions::write(IniFile& ini, const std::string& section) const {
     const auto flag = [&](const char* key, bool value) { ini.set(section, key, value ? "1" : "0"); };
     for (const Switch& each : switches) flag(each.key, this->*each.value);

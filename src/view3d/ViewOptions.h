@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "foundation/text/IniFile.h"
 #include "panels/IPanel.h"
 
 /// What the 3D view shows of the chart. The names are the keys in its section of the layout.
@@ -18,6 +19,8 @@ struct ViewSwitches {
 
     /// Leaves them as they are for IPanel::Default.
     void applyPreset(IPanel::OptimizedSettings preset);
+    /// See IPanelFactory.
+    static IniFile::Section getPreset(IPanel::OptimizedSettings preset);
 
     bool operator==(const ViewSwitches&) const = default;
 };

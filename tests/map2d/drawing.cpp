@@ -266,10 +266,13 @@ TEST_F(MapDrawing, MovesLabelsApartAndKeepsThemUpright) {
     expectApart();
     ASSERT_TRUE(view().isTrackUp());
 
+    const double zoom = view().zoom;
     parts().controls.modifyZoom(0.00125, true, false);
     settle();
     EXPECT_TRUE(parts().labels.getBoxes().empty()) << "too far away";
 
+    parts().controls.modifyZoom(zoom, true, false);
+    tapMap(compass());  // new maps begin as these are left
     setup.useRenderTargets = false;
     flyTo({11.2, 49.6});
     loadMaps();

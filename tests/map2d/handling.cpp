@@ -114,6 +114,17 @@ TEST_F(MapHandling, PansGlidesAndComesBack) {
     EXPECT_FALSE(findText(L"Center"));
 }
 
+TEST_F(MapHandling, StaysAsItWasTurnedWhenThePanelsAreMadeAnew) {
+    tapMap(compass());
+    parts().controls.zoomIn();
+    const double zoom = view().zoom;
+    panels.reload(IniFile(context.getPath("data/config.ini")));
+    settle();
+    EXPECT_EQ(view().mode, Mode::TrackUp);
+    EXPECT_EQ(view().zoom, zoom);
+    EXPECT_TRUE(isNearPoint(start, {middle().X, view().getHeight() * 3 / 4}));
+}
+
 TEST_F(MapHandling, KeepsADragThatEndsOverAButton) {
     press(inWindow({200, 100}));
     move(inWindow({300, 150}));
@@ -451,6 +462,13 @@ TEST_F(MapHandling, StoresItsOptionsForItselfOrForAll) {
 
     Map2DFactory factory(context);
     IniFile ini;
+    for (const auto preset : {IPanel::VFR, IPanel::LowIFR}) {
+        for (const auto& [key, value] : factory.getPreset(preset)) ini.set("given", key, value);
+        MapOptions given = map().getOptions();
+        map().applyOptimizedSettings(preset);
+        static_cast<MapSwitches&>(given) = MapOptions::read(ini, "given");
+        EXPECT_EQ(map().getOptions(), given);
+    }
     tapInDialog({L"Ok"});
     ASSERT_TRUE(factory.setup(ini, "P0"));
     EXPECT_EQ(ini.getSection("P0").size(), 33u);

@@ -114,6 +114,45 @@ TEST_F(LayoutEditor, ChangesOrderAndPages) {
     EXPECT_EQ(layout.get("P0", "Page") + layout.get("P1", "Page"), "01");
 }
 
+TEST_F(LayoutEditor, EndsThePresetFromWhichTheUserDeparts) {
+    addPanel("a", 0, "0 0 1 1");
+    addPanel("b", 0, "0 0 1 1");
+    addPanel("high", 0, "0 0 1 1", true);
+    for (const char* section : {"P0", "P1", "P2"}) layout.set(section, "heliports", "own");
+    preset = {{"heliports", "preset"}};
+    const std::string preferences = home.path("data/preferences.ini");
+    struct Case {
+        IniFile::Section chosen;
+        bool confirmed;
+        std::string heliports, line, settings;  // of all three panels, of the first one, in force
+    };
+    for (const Case& it : {Case{{{"heliports", "mine"}}, false, "own own own", "", "2"},
+                           {{}, true, "own own own", "", "2"},
+                           {{{"line", "long"}}, true, "own own own", "long", "2"},
+                           {{{"heliports", "mine"}}, true, "mine preset preset", "long", "0"}}) {
+        writeBytes(preferences, "settings = 2\nstyle = 1\n");
+        onSetup = [&it](IniFile& ini, const std::string& section) {
+            EXPECT_EQ(ini.get(section, "heliports"), "preset") << "the form shows what is in force";
+            for (const auto& [key, value] : it.chosen) ini.set(section, key, value);
+            return it.confirmed;
+        };
+        edit({tapOn(firstPanel), tapOn(L"Edit"), tapOn(L"Ok")});
+        EXPECT_EQ(layout.get("P0", "heliports") + " " + layout.get("P1", "heliports") + " " +
+                      layout.get("P2", "heliports"),
+                  it.heliports);
+        EXPECT_EQ(layout.get("P0", "line"), it.line);
+        EXPECT_EQ(IniFile(preferences).get("", "settings"), it.settings);
+        EXPECT_EQ(IniFile(preferences).get("", "style"), "1");
+    }
+}
+
+TEST_F(LayoutEditor, LeavesThePanelsAloneWithoutAChange) {
+    addPanel("a", 0, "0 0 1 1");
+    addPanel("b", 1, "0 0 1 1");
+    edit({tapOn(firstPanel), tapOn(L"Edit"), tapOn(L"Ok")});
+    EXPECT_THAT(takeNotes(), Not(Contains("a deleted")));
+}
+
 TEST_F(LayoutEditor, EditsOnlyPanelsThatHaveSettings) {
     addPanel("a", 0, "0 0 1 1");
     addPanel("unknown", 0, "0 0 1 1");

@@ -200,6 +200,36 @@ TEST_F(Panels, KeepTheirPageOnAnotherScreen) {
     EXPECT_EQ(panels.getCurrentPage(), 0);
 }
 
+TEST_F(Panels, KeepWhatThePilotHasChosenOnThem) {
+    addPanel("map", 0, "0 0 1 1");
+    addPanel("plain", 0, "0 0 1 1");
+    addPanel("view", 0, "0 0 1 1");
+    addPanel("map", 1, "0 0 1 1");
+    load();
+    std::string found;
+    for (const char* name : {"map", "view"})
+        onEvent[name] = [&](Panel& panel) {
+            found += panel.choice + " ";
+            if (panel.choice.empty()) panel.choice = panel.name + std::to_string(panels.getCurrentPage());
+            return true;
+        };
+    const auto ask = [&] {
+        found.clear();
+        for (int page = 0; page < 2; ++page) {
+            move({300, 200});
+            panels.nextPage();
+        }
+        return found;
+    };
+    EXPECT_EQ(ask(), "   ");
+    panels.nextPage();
+    layout.set("P0", "ViewPortTX", "0.5");
+    panels.reload(layout);
+    EXPECT_EQ(panels.getCurrentPage(), 1);
+    panels.nextPage();
+    EXPECT_EQ(ask(), "view0 map0 map1 ");
+}
+
 TEST_F(Panels, KnowWhichRowsAreFree) {
     addPanel("below", 0, "0 0 1 1");
     addPanel("map", 0, "0 0 0.75 1");

@@ -42,9 +42,12 @@ protected:
         void processPanelEvent(const std::string& event, const EventParameters& parameters) override {
             test.note(name + " " + event + " " + parameters.at("value"));
         }
+        std::any getChoices() const override { return choice.empty() ? std::any() : std::any(choice); }
+        void setChoices(const std::any& choices) override { choice = std::any_cast<std::string>(choices); }
 
         TestPanels& test;
         const std::string name;
+        std::string choice;
     };
 
     struct Factory : IPanelFactory {
@@ -55,6 +58,9 @@ protected:
         }
         bool setup(IniFile& ini, const std::string& section) override { return test.onSetup(ini, section); }
         bool hasSettings() const override { return test.hasForm; }
+        IniFile::Section getPreset(IPanel::OptimizedSettings settings) const override {
+            return settings == IPanel::Default ? IniFile::Section() : test.preset;
+        }
         std::unique_ptr<IPanel> createPanel() override { return std::make_unique<Panel>(test, name); }
         void renderPreview(const irr::core::recti& area) override {
             test.window.driver.draw2DRectangle(test.previewColor, area);
@@ -99,6 +105,7 @@ protected:
     std::map<std::string, std::function<bool(Panel&)>> onEvent;
     std::function<bool(IniFile&, const std::string&)> onSetup = [](auto&&...) { return true; };
     bool hasForm = true;
+    IniFile::Section preset;            // what all settings but the own ones give a panel
     std::map<std::string, int> passes;  // that a panel wants before it agrees
     irr::video::SColor previewColor = 0xFFFF00FF;
     IniFile layout;

@@ -29,6 +29,20 @@ TEST_F(Preferences, AreGivenToEachNewLayout) {
     EXPECT_EQ(context.getStyle2D(), 2);
 }
 
+TEST_F(Preferences, EndOnAllPanelsAtOnce) {
+    addPanel("high", 0, "0 0 1 1", true);
+    const std::string configuration = home.path("data/config.ini");
+    ASSERT_TRUE(layout.save(configuration));
+    preset = {{"heliports", "preset"}};
+    setProfilePreference(context, IPanel::VFR);
+    Panel panel(*this, "map");
+    saveAsCustomProfile(context, panel, false);
+    EXPECT_EQ(getProfilePreference(context), IPanel::Default);
+    const IniFile saved(configuration);
+    EXPECT_EQ(saved.get("P0", "option"), "map's own");
+    EXPECT_EQ(saved.get("P1", "heliports"), "preset") << "it would change when the screen is turned";
+}
+
 TEST_F(Preferences, AreAskedForOnce) {
     std::filesystem::remove(file);
     startPreferenceDialog(context, true, true);

@@ -4,10 +4,14 @@
 #include "foundation/text/LanguageManager.h"
 #include "gui/CMBox.h"
 #include "gui/dialogs/ItemSelectElement.h"
+#include "panels/preferences.h"
 #include "shell/Context.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
+
+/// The section of a profile with what the user has answered to the questions of the first start.
+constexpr char answers[] = "preferences";
 
 static const ConstantLanguagePhrases defaultPhrases{
     {L"LoadSaveSettingsDialog::TITLE", L"Settings Profiles"},
@@ -47,15 +51,20 @@ void LoadSaveSettingsDialog::save() const {
     const std::string path = chooseFile(true);
     if (path.empty()) return;
     if (context_.systemManager->isOwnSetting(path)) return showError(L"OWN_FOLDER");
-    if (!IniFile(context_.getPath("data/config.ini")).save(path)) showError(L"WRITE_ERROR");
+    IniFile profile(context_.getPath("data/config.ini"));
+    profile.setSection(answers, getPreferences(context_));
+    if (!profile.save(path)) showError(L"WRITE_ERROR");
 }
 
 void LoadSaveSettingsDialog::load() const {
     const std::string path = chooseFile(false);
     if (path.empty()) return;
-    const IniFile profile(path);
+    IniFile profile(path);
     if (!isWholeConfig(profile) || !isCurrent(profile)) return showError(L"WRONG_FILE");
+    const IniFile::Section preferences = profile.getSection(answers);
+    profile.removeSection(answers);
     if (!profile.save(context_.getPath("data/config.ini"))) return showError(L"WRITE_ERROR");
+    if (!preferences.empty()) setPreferences(context_, preferences);  // older profiles have none
     context_.reloadAllSettings(profile, false);
 }
 

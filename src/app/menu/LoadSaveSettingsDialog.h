@@ -4,7 +4,8 @@
 
 class Context;
 
-/// Profiles of settings: copies of the whole configuration in files that the user chooses.
+/// Profiles of settings: copies of the whole configuration and of the preferences, in files that the user
+/// chooses.
 class LoadSaveSettingsDialog {
 public:
     explicit LoadSaveSettingsDialog(Context& context) : context_(context) {}

@@ -1,5 +1,7 @@
 #include "app/menu/generalSetup.h"
 
+#include <algorithm>
+#include <string_view>
 #include <vector>
 
 #include "foundation/files/assets.h"
@@ -7,10 +9,13 @@
 #include "foundation/text/UnitConverter.h"
 #include "graphics/skin/Skin.h"
 #include "panels/PanelManager.h"
+#include "sensors/core/SensorManager.h"
 #include "shell/Context.h"
 #include "shell/IniEditor.h"
+#include "shell/input/InputSystem.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/loadFont.h"
+#include "terrain/TerrainManager.h"
 
 using enum IniEntry::ValueType;
 
@@ -54,6 +59,24 @@ static std::vector<IniEntry> getEntries(const Context& context) {
     return entries;
 }
 
+/// Whether panels and menu have to be made anew.
+static bool areForOtherPanels(const IniFile& settings, const IniFile& former,
+                              const std::vector<IniEntry>& entries) {
+    constexpr std::string_view goWithAnyPanels[] = {"screenMode",
+                                                    "trafficWarningAlitude",
+                                                    "enableTrafficWarnings",
+                                                    "deriveVerticalSpeedFromPressure",
+                                                    "messagesDisabled",
+                                                    "preLandingReminder",
+                                                    "drawFPS",
+                                                    "inputColor"};
+    return std::ranges::any_of(entries, [&](const IniEntry& entry) {
+        const std::string firstChoice = entry.byDefault.substr(0, entry.byDefault.find(';'));
+        return std::ranges::count(goWithAnyPanels, entry.key) == 0 &&
+               settings.get("", entry.key) != former.get("", entry.key, firstChoice);
+    });
+}
+
 static SystemManager::ScreenModePreference getScreenMode(const IniFile& settings) {
     const std::string& mode = settings.get("", "screenMode");
     return mode == "Landscape"  ? SystemManager::Landscape
@@ -69,16 +92,29 @@ void runGeneralSetup(Context& context) {
     // Ok stores the first choice where there was none. Here that isn't what is in force.
     if (!settings.isAvailable("", "TEMPERATURE")) settings.set("", "TEMPERATURE", "Fahrenheit");
     settings.set("", "fontOffset", std::to_string(readFontOffset(settings)));
-    const auto formerScreenMode = getScreenMode(settings);
+    const IniFile former = settings;
+    const std::vector<IniEntry> entries = getEntries(context);
 
     const bool accepting = panels.isAcceptMessagesEnabled();
     panels.setAcceptMessagesEnabled(false);
-    const bool confirmed = IniEditor(context, "", getEntries(context), "GeneralSetup.hti").run(settings);
+    const bool confirmed = IniEditor(context, "", entries, "GeneralSetup.hti").run(settings);
     panels.setAcceptMessagesEnabled(accepting);
     if (!confirmed) return;
 
-    if (!settings.save(path)) panels.tellOfLostChanges();
-    if (getScreenMode(settings) != formerScreenMode)
+    const bool saved = settings.save(path);
+    if (!saved) panels.tellOfLostChanges();
+    if (getScreenMode(settings) != getScreenMode(former))
         context.systemManager->setScreenModePreference(getScreenMode(settings));
-    context.reloadAllSettings(settings, false);
+    applyGeneralSettings(context, settings);
+    // Where nothing can be saved, the file may not say what is shown.
+    if (!saved || areForOtherPanels(settings, former, entries)) panels.reload(settings);
+}
+
+void applyGeneralSettings(Context& context, const IniFile& settings) {
+    context.unitConverter->readDefaultUnitsFromIni(settings, "");
+    context.loadSettingFromIni(settings);
+    context.inputSystem->loadInputSettingsFromIni(settings);
+    context.sensorManager->loadGeneralSettings(settings);
+    context.panelManager->loadGeneralSettings(settings);
+    if (context.terrainManager) context.terrainManager->calculateSuitableGridSizeForUnit();
 }

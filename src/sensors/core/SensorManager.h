@@ -59,6 +59,9 @@ public:
     /// The same. At his wish the pilot first chooses a profile, which changes the settings and stores them.
     void loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile);
 
+    /// Takes over what needs no other sensors.
+    void loadGeneralSettings(const IniFile& ini);
+
     /// Removes sensors and forwarders. There is no source of any data until the next load.
     void unload();
 

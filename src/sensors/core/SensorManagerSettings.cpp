@@ -47,12 +47,16 @@ void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) 
 
 void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
     unload();
-    verticalSpeed_.setDerivedFromPressure(getInt(ini, "", "deriveVerticalSpeedFromPressure") != 0);
-    trafficWarningAltitudeFt_ = getInt(ini, "", "trafficWarningAlitude");
-    trafficWarningsEnabled_ = getInt(ini, "", "enableTrafficWarnings") != 0;
+    loadGeneralSettings(ini);
     loadSensors(ini);
     loadForwarders(ini);
     host_.OnSensorChanged();
+}
+
+void SensorManager::loadGeneralSettings(const IniFile& ini) {
+    verticalSpeed_.setDerivedFromPressure(getInt(ini, "", "deriveVerticalSpeedFromPressure") != 0);
+    trafficWarningAltitudeFt_ = getInt(ini, "", "trafficWarningAlitude");
+    trafficWarningsEnabled_ = getInt(ini, "", "enableTrafficWarnings") != 0;
 }
 
 void SensorManager::loadSensors(const IniFile& ini) {

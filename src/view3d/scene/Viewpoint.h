@@ -35,7 +35,7 @@ private:
     void beginChase();
     void setChaseOffset(double offset);
 
-    const double modelSize_;
+    double modelSize_;
     Mode mode_ = Mode::Cockpit;
     double zoom_ = 0;
     double chaseOffset_;

@@ -23,21 +23,34 @@ protected:
 };
 
 TEST_F(SettingsProfiles, BringBackWhatWasSaved) {
+    const std::string preferences = home.path("data/preferences.ini");
+    writeBytes(preferences, "settings = 2\nstyle = 1\n");
     tapInDialog({L"Save"});
     profiles.save();
     const std::string saved = readBytes(file);
-    EXPECT_EQ(readBytes(profile), saved);
 
     layout.set("P0", "name", "other");
     ASSERT_TRUE(layout.save(file));
+    writeBytes(preferences, "settings = 3\nstyle = 0\n");
     panels.OnScreenChanged(layout);
     takeNotes();
     tapInDialog({L"profile.ini", L"Open"});
     profiles.load();
     EXPECT_EQ(readBytes(file), saved);
-    EXPECT_THAT(takeNotes(), Contains("other deleted"));
+    EXPECT_EQ(IniFile(preferences).get("", "settings") + IniFile(preferences).get("", "style"), "21");
+    const std::vector<std::string> notes = takeNotes();
+    EXPECT_THAT(notes, Contains("other deleted"));
+    EXPECT_THAT(notes, Contains("mine settings 2"));
     frame();
     EXPECT_THAT(takeNotes(), Contains("mine on top 1"));
+}
+
+TEST_F(SettingsProfiles, OfEarlierTimesLeaveThePreferences) {
+    writeBytes(home.path("data/preferences.ini"), "settings = 3\nstyle = 1\n");
+    writeBytes(profile, readBytes(file));
+    tapInDialog({L"profile.ini", L"Open"});
+    profiles.load();
+    EXPECT_THAT(takeNotes(), Contains("mine settings 3"));
 }
 
 TEST_F(SettingsProfiles, NeverReplaceTheProgramsOwnFiles) {

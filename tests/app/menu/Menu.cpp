@@ -3,13 +3,16 @@
 #include <gmock/gmock.h>
 
 #include "foundation/text/LanguageManager.h"
+#include "foundation/text/UnitConverter.h"
 #include "panels/TestPanels.h"
 #include "panels/reloadPanels.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
+#include "support/reading.h"
 
 using namespace irr;
 using testing::Contains;
+using testing::Not;
 
 class MainMenu : public TestPanels {
 protected:
@@ -287,14 +290,30 @@ TEST_F(MainMenu, AppliesTheGeneralSetup) {
     EXPECT_FALSE(panels.isFrameRateShown());
 
     takeNotes();
+    panels.nextPage();
+    const ISensor* const sensor = &context.sensorManager->getSensorInterface(0);
     open(L"Ok");
     EXPECT_TRUE(panels.isFrameRateShown());
-    EXPECT_THAT(takeNotes(), Contains("0 deleted"));
+    EXPECT_THAT(takeNotes(), Not(Contains("0 deleted")));
     EXPECT_TRUE(panels.isAcceptMessagesEnabled());
     const IniFile saved(file);
     EXPECT_EQ(saved.get("", "TEMPERATURE"), "Fahrenheit");  // as it was, though nothing was stored
     EXPECT_EQ(saved.get("", "trafficWarningAlitude"), "10000");
     EXPECT_EQ(saved.get("P0", "name"), "0");
+
+    const Place chooseMetres = [this]() -> std::optional<core::position2di> {
+        const auto boxes = findVisible<gui::IGUIComboBox>(*window.gui.getRootGUIElement());
+        if (boxes.empty()) return {};
+        boxes.front()->setSelected(1);
+        return placeOf(window, L"Ok")();
+    };
+    tapPlacesInDialog(window, {chooseMetres});
+    tapText(L"Setup");
+    tapText(L"General Setup");
+    EXPECT_EQ(context.unitConverter->getDefaultUnit(units::DISTANCE), units::M);
+    EXPECT_THAT(takeNotes(), Contains("0 deleted"));
+    EXPECT_EQ(panels.getCurrentPage(), 1);
+    EXPECT_EQ(&context.sensorManager->getSensorInterface(0), sensor) << "a recording would end";
 }
 
 class EndOfTheProgram : public RunningProgram {};
