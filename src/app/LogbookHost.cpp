@@ -28,9 +28,9 @@ std::optional<ILogbookHost::Airport> LogbookHost::findClosestAirport(ChartPositi
                                                                      double radiusNM) const {
     IChart* const chart = context_.chart;
     if (!chart) return {};
-    const std::vector<int> ids = chart->findChartElementsInVicinity(position, radiusNM, true, true);
-    const auto* airport =
-        ids.empty() ? nullptr : elementCast<AirportElement>(chart->getChartElement(ids.front()));
-    if (!airport) return {};
-    return Airport{airport->identifier, airport->name};
+    for (const int id : chart->findChartElementsInVicinity(position, radiusNM, true, true)) {
+        const auto* airport = elementCast<AirportElement>(chart->getChartElement(id));
+        if (airport && airport->isForAeroplanes()) return Airport{airport->identifier, airport->name};
+    }
+    return {};
 }

@@ -41,7 +41,8 @@ static std::string getPage(const Context& context) {
 bool RateMeManager::shallAsk() {
     const std::optional<double> speed = findOwnGroundSpeed(*context_.sensorManager);
     if (!speed || std::exchange(asked_, true)) return false;
-    if (!isTaxiing(speed) || !schedule_.isDue(getEpochSecs()) || !isServerSet(getPage(context_)))
+    if (!isTaxiing(speed, findHeightAboveGround(*context_.sensorManager, context_.terrainManager)) ||
+        !schedule_.isDue(getEpochSecs()) || !isServerSet(getPage(context_)))
         return false;
     schedule_.postpone(getEpochSecs());
     return true;

@@ -49,6 +49,9 @@ public:
     std::vector<int> getMatchingChartElements(const std::string& text, int limit) const {
         return names_.getMatching(text, limit);
     }
+    std::vector<int> findNearest(std::vector<int> ids, ChartPosition from, std::size_t count) const {
+        return tree_.findNearest(std::move(ids), from, count);
+    }
     IChartElementFactory* getChartElementFactory(IChartElement::Type type) const;
 
     // The user's own elements

@@ -33,6 +33,9 @@ public:
     std::vector<int> getMatchingChartElements(const std::string& text, int limit) const override {
         return database_.getMatchingChartElements(text, limit);
     }
+    std::vector<int> findNearest(std::vector<int> ids, ChartPosition from, std::size_t count) const override {
+        return database_.findNearest(std::move(ids), from, count);
+    }
 
     int getCustomElementCount() const override { return database_.getCustomElementCount(); }
     IniFile getCustomElementIni(int id) const override { return database_.getCustomElementIni(id); }

@@ -31,6 +31,10 @@ public:
     /// Ids of the elements with a name that begins with the text, which is UTF-8 in upper case; one for each
     /// such name. When these are more than `limit`: of those whose name equals it, however many they are.
     virtual std::vector<int> getMatchingChartElements(const std::string& text, int limit) const = 0;
+    /// Of many elements the `count` nearest, and some more that may be as near, by ascending id. Reads none
+    /// of them from the disk.
+    virtual std::vector<int> findNearest(std::vector<int> ids, ChartPosition from,
+                                         std::size_t count) const = 0;
 
     // The user's own elements have the ids -1 to -count. What can't be saved changes nothing; the user is
     // told.

@@ -102,7 +102,9 @@ void ProcedureManager::guide(IProcedure& procedure) {
     };
     update();
     if (altitude && followClimb(procedure, *altitude)) update();
-    if (procedure.hasMissedRunway(*position) && !isTaxiing(groundSpeed)) calculateCourseList(true, false);
+    if (procedure.hasMissedRunway(*position) &&
+        !isTaxiing(groundSpeed, findHeightAboveGround(sensors, context_.terrainManager)))
+        calculateCourseList(true, false);
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;

@@ -9,6 +9,7 @@
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "terrain/TerrainManager.h"
 
 using enum ISensorData::Type;
 
@@ -77,9 +78,17 @@ std::optional<double> findOwnGroundSpeed(const SensorManager& sensors) {
         [](const GPS_Data& fix) { return ifAvailable(fix.speedAvailable, fix.groundSpeed); });
 }
 
-bool isTaxiing(std::optional<double> groundSpeedKnots) {
+std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain) {
+    // The sea has no heights either, but there the coast is in the wide mesh.
+    if (!terrain || (terrain->isWholeMeshUndefined() && terrain->isWholeWideMeshUndefined())) return {};
+    const std::optional<double> altitude = findAltitude(sensors, Age::Any);
+    return altitude ? std::optional(*altitude - terrain->getCurrentElevation()) : std::nullopt;
+}
+
+bool isTaxiing(std::optional<double> groundSpeedKnots, std::optional<double> heightMetres) {
     constexpr double fastestKnots = 15;
-    return groundSpeedKnots && *groundSpeedKnots <= fastestKnots;
+    constexpr double highestMetres = 100;  // as far as altimeter and terrain may be wrong
+    return groundSpeedKnots && *groundSpeedKnots <= fastestKnots && !(heightMetres > highestMetres);
 }
 
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {

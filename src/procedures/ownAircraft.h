@@ -5,6 +5,7 @@
 #include "procedures/course/CourseElement.h"
 
 class SensorManager;
+class TerrainManager;
 
 // The aircraft as the default sensors see it, while they do. A source that lacks its own type of data gives
 // its satellite fix.
@@ -17,8 +18,13 @@ std::optional<double> findOwnHeading(const SensorManager& sensors);
 /// Knots.
 std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 
-/// Whether an aircraft of this speed is certainly on the ground. An unknown one may be flying.
-bool isTaxiing(std::optional<double> groundSpeedKnots);
+/// Metres, by the last altitude that was measured. None before, and where no terrain is installed.
+std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain);
+
+/// Whether an aircraft is certainly on the ground: slow, though not in a wind high above it. One of unknown
+/// speed may be flying. Where the height is unknown the speed decides: many receivers tell no altitude, and
+/// their pilots would be warned of the ground on which they stand.
+bool isTaxiing(std::optional<double> groundSpeedKnots, std::optional<double> heightMetres = {});
 
 /// Where a plan begins: at the last place and altitude that were measured. None before the first fix. Many
 /// receivers never tell an altitude: then it is an ordinary one.

@@ -54,9 +54,13 @@ TEST_F(Chart, ChangesItsVendorFromTheMenu) {
     near.name = "Nearby";
     near.position = homePosition;
     far.position = {homePosition.longitude - 0.1, homePosition.latitude};
+    AirportElement closed, pad;  // no aeroplane lands there
+    closed.position = pad.position = {homePosition.longitude + 0.001, homePosition.latitude};
+    near.position.longitude += 0.002;
+    closed.closed = pad.heliport = true;
     const WaypointElement fix = makeWaypoint("FIX");
     installChartPackage(home, {fix}, "a", "Alpha");
-    installChartPackage(home, {far, near}, "b", "Beta");
+    installChartPackage(home, {far, near, closed, pad}, "b", "Beta");
     installBackgrounds("Raster", {7}, 4);
     chart.reloadPackages();
     chart.loadBackgrounds(chart.getCurrentVendorName());

@@ -3,6 +3,7 @@
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/AirspaceElement.h"
 #include "charts/elements/AirwayElement.h"
+#include "charts/elements/GroundGeometryElement.h"
 #include "foundation/geo/geodesy.h"
 
 using testing::ElementsAre;
@@ -71,6 +72,30 @@ TEST(AreaTree, PlacesLinesInTheLeavesThatTheyCross) {
     EXPECT_THAT(tree.findLeavesOf(ring), IsEmpty());
 }
 
+TEST(AreaTree, ListsASurfaceAlsoWhereOnlyItsInsideLies) {
+    AreaTree tree;
+    AirspaceElement airspace;
+    GroundGeometryElement lake;
+    lake.kind = GroundGeometryElement::LAKE;
+    lake.geotype = GroundGeometryElement::AREA;
+    airspace.vertices = lake.vertices = {{-2.25, 49.75}, {9.25, 49.75}, {9.25, 52.75}, {-2.25, 52.75}};
+    GroundGeometryElement river = lake;
+    river.geotype = GroundGeometryElement::LINE;
+    int id = 0;
+    for (const IChartElement* element : std::initializer_list<const IChartElement*>{&airspace, &lake, &river})
+        tree.updateAreaTree(*element, id++);
+
+    int inside = 0;
+    for (int index = 0; index < AreaTree::areaCount; ++index) {
+        if (!AreaTree::isLeafIndex(index)) continue;
+        const auto& leaf = static_cast<const AreaLeaf&>(*tree.getArea(index));
+        if (leaf.getElements().empty()) continue;
+        if (leaf.getElements().size() == 2) ++inside;
+        EXPECT_THAT(leaf.getElements(), testing::AnyOf(ElementsAre(0, 1), ElementsAre(0, 1, 2)));
+    }
+    EXPECT_EQ(inside, 22 * 5);
+}
+
 TEST(AreaTree, FillsThePlaceOfARemovedElementWithTheLast) {
     AreaTree tree;
     for (const int id : {10, 20, 30, 10}) tree.addToLeaf(7, id, {4, std::uint8_t(id), 0});
@@ -134,6 +159,17 @@ TEST_F(AreaQueries, FindWhatIsNear) {
     EXPECT_EQ(chart->getCache().getMissCount(), 4u);  // the waypoint wasn't loaded
     EXPECT_THAT(chart->findChartElementsInVicinity({0.01, 0.25}, 20, false, true), ElementsAre(4, 4, 1, 2));
     EXPECT_THAT(chart->findChartElementsInVicinity(far.position, 0, true, true), ElementsAre(0));
+}
+
+TEST_F(AreaQueries, PickTheNearestOfManyWithoutReadingAny) {
+    std::vector<WaypointElement> fixes;
+    for (int i = 0; i < 20; ++i)
+        fixes.push_back(makeWaypoint("FIX", {i % 2 ? 20 + 3.0 * i : 20 - 3.0 * i, 50.2}));
+    installChartPackage(home, {fixes.begin(), fixes.end()});
+    start();
+    EXPECT_THAT(chart->findNearest(find("FIX"), {20.1, 50.2}, 3), ElementsAre(0, 1, 2));
+    EXPECT_THAT(chart->findNearest({5, 3, 5}, {20.1, 50.2}, 2), ElementsAre(3, 5));
+    EXPECT_EQ(chart->getCache().getMissCount(), 0u);
 }
 
 TEST_F(AreaQueries, FindWhatIsNearBeyondAPole) {

@@ -1,4 +1,5 @@
 #include "charts/ChartFolder.h"
+#include "charts/elements/AirspaceElement.h"
 #include "foundation/files/Logger.h"
 #include "support/corruption.h"
 
@@ -115,6 +116,18 @@ TEST_F(Packages, ComputeStaticDataOnlyWhenNeeded) {
         EXPECT_EQ(chart->getLeaf(homeLeaf)->getElementInfos(), infos);
         EXPECT_EQ(readBytes(file), bytes);
         EXPECT_EQ(IniFile(file + ".dirty").get("", "dirty"), "0");
+    }
+}
+
+TEST_F(Packages, ListTheirAirspacesAlsoWhereOnlyTheInsideLies) {
+    AirspaceElement airspace;  // through the leaves around that one
+    airspace.vertices = {{8.25, 49.75}, {9.25, 49.75}, {9.25, 50.75}, {8.25, 50.75}};
+    const WaypointElement fix = makeWaypoint("FIX");
+    installChartPackage(home, {airspace, fix});
+    for (int i = 0; i < 2; ++i) {
+        start();
+        EXPECT_THAT(getIds(), ElementsAre(1, 0));
+        EXPECT_EQ(computed.size(), i == 0 ? 1u : 0u);
     }
 }
 

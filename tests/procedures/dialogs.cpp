@@ -3,6 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "procedures/DialogProgram.h"
 #include "procedures/search/SearchBoxHandler.h"
+#include "procedures/search/elementSearch.h"
 
 using namespace irr;
 using namespace gui;
@@ -36,10 +37,12 @@ struct RouteDialogs : DialogProgram {
     RouteDialogs() {
         AirportElement heliport = makeAirport("EDHH", at(0, 500));
         heliport.heliport = true;
+        AirportElement closed = makeAirport("EDCC", at(0, 400));
+        closed.closed = true;
         install(makeAirport("EDAA", at(0, 30000)), makeAirport("EDAB", at(0, 10000)),
                 makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)),
                 makeAirport("LOWE", at(1852, 0), AirportElement::unknownElevation), heliport,
-                makeAirport("LOWF", at(0, 40000)));
+                makeAirport("LOWF", at(0, 40000)), closed);
     }
 };
 
@@ -67,7 +70,11 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     EXPECT_EQ(listLegs(), "[2]0");
 
     const auto listsTheRecent = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAC", "EDAA")); };
-    inProcedureDialog({text(L"Recent"), after(listsTheRecent, row(0, 1)), text(L"Next")});
+    const auto saysThatItIsClosed = [&] {
+        EXPECT_THAT(getRows(0), ElementsAre("Closed: EDCC - Field - Airport"));
+    };
+    inProcedureDialog({act([&] { typeText(L"edc"); }, after(saysThatItIsClosed, text(L"Recent"))),
+                       after(listsTheRecent, row(0, 1)), text(L"Next")});
     EXPECT_EQ(listLegs(), "2[0]0");
     EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre(0, 2));
 
@@ -81,6 +88,18 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     EXPECT_EQ(listLegs(), "");
     EXPECT_THAT(plan.getRecentList().getIds(), ElementsAre());
     EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre());
+}
+
+TEST_F(RouteDialogs, ListOnlyTheNearestOfVeryManyWithOneName) {
+    std::vector<AirportElement> fields;
+    for (int i = 0; i < 110; ++i) fields.push_back(makeAirport("", at(0, 10000 * ((i + 50) % 110))));
+    installChartPackage(home, {fields.begin(), fields.end()});
+    context.chart->reloadPackages();
+    const std::vector<int> ids = findElementsByName(*context.chart, "FIELD", origin);
+    EXPECT_EQ(ids.size(), 100u);
+    EXPECT_THAT(std::vector(ids.begin(), ids.begin() + 3), ElementsAre(60, 61, 62));
+    EXPECT_EQ(ids.back(), 49);
+    EXPECT_EQ(findElementsByName(*context.chart, "FIELD", std::nullopt).size(), 100u);
 }
 
 TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {

@@ -286,13 +286,12 @@ TEST_F(Easel, ControlZonesAreFilledOnce) {
     EXPECT_FALSE(isInked(middle));
 }
 
-TEST_F(Easel, AnAirspaceIsTappedOnlyWhileAnEdgeIsInView) {
+TEST_F(Easel, AnAirspaceIsFoundWhereverItLiesOverThePlace) {
     AirspaceElement notched =
         outline<AirspaceElement>({{100, 100}, {700, 100}, {700, 400}, {400, 200}, {100, 400}});
     EXPECT_TRUE(isHit(notched, {150, 300}));
     EXPECT_FALSE(isHit(notched, {400, 300}));
-    EXPECT_FALSE(isHit(outline<AirspaceElement>(box(-50, -50, 850, 530))));
-    EXPECT_TRUE(isHit(outline<AirspaceElement>(box(-50, -50, 700, 530))));
+    EXPECT_TRUE(isHit(outline<AirspaceElement>(box(-50, -50, 850, 530)))) << "no edge is in view";
 
     for (const int limitFt : {4500, 5000, 10000}) {
         options.airspacesBelow = notched.bottomFt = limitFt;

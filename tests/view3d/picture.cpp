@@ -93,6 +93,8 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
 
     flight.measure(GroundSpeed_Data(15, 0));
     fly(500);
+    EXPECT_TRUE(find(sky, isRed)) << "so slow is also who soars in a strong wind";
+    fly(100);
     EXPECT_FALSE(find(sky, isRed)) << "no warning while taxiing";
     flight.measure(GroundSpeed_Data(15.1, 0));
 

@@ -2,10 +2,15 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <limits>
+#include <map>
+#include <optional>
 
 #include "charts/IChartElement.h"
 #include "charts/areas/AreaLeaf.h"
 #include "charts/areas/AreaNode.h"
+#include "charts/elements/GroundGeometryElement.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 
@@ -29,6 +34,8 @@ struct Shape {
     bool isLeaf() const { return level == splits.size(); }
 };
 
+constexpr int leafColumns = 720, leafRows = 360;
+
 bool isAreaIndex(int index) { return index >= 0 && index < AreaTree::areaCount; }
 
 Shape calculateShape(int index) {
@@ -47,6 +54,55 @@ Shape calculateShape(int index) {
         current += 1 + child * split.areasPerChild;
     }
     return shape;
+}
+
+/// Columns count from longitude 0, rows from the north pole.
+int getLeafIndex(int column, int row) {
+    int index = IArea::rootIndex, width = leafColumns, height = leafRows;
+    for (const Split& split : splits) {
+        width /= split.columns;
+        height /= split.rows;
+        index += 1 + (column / width * split.rows + row / height) * split.areasPerChild;
+        column %= width;
+        row %= height;
+    }
+    return index;
+}
+
+ChartPosition getMiddle(const IArea& area) {
+    const ChartPosition northWest = area.getNWEdge(), southEast = area.getSEEdge();
+    return {(northWest.longitude + southEast.longitude) / 2, (northWest.latitude + southEast.latitude) / 2};
+}
+
+std::map<int, std::vector<int>> listColumnsByRow(const std::vector<int>& leaves) {
+    std::map<int, std::vector<int>> rows;
+    for (const int leaf : leaves) {
+        const ChartPosition corner = calculateShape(leaf).northWest;
+        rows[static_cast<int>(std::lround((90 - corner.latitude) * 2))].push_back(
+            static_cast<int>(std::lround(corner.longitude * 2)));
+    }
+    for (auto& [row, columns] : rows) std::ranges::sort(columns);
+    return rows;
+}
+
+/// Ascending, those between others of the same row. The widest gap of a row, which may lie across longitude
+/// 0, is outside.
+std::vector<int> findLeavesBetween(const std::vector<int>& leaves) {
+    std::vector<int> between;
+    for (const auto& [row, columns] : listColumnsByRow(leaves)) {
+        const auto getWidth = [&columns](std::size_t i) {
+            return i + 1 < columns.size() ? columns[i + 1] - columns[i]
+                                          : columns.front() + leafColumns - columns[i];
+        };
+        std::size_t outside = 0;
+        for (std::size_t i = 0; i < columns.size(); ++i)
+            if (getWidth(i) > getWidth(outside)) outside = i;
+        for (std::size_t i = 0; i < columns.size(); ++i)
+            for (int step = 1; i != outside && step < getWidth(i); ++step)
+                between.push_back(getLeafIndex((columns[i] + step) % leafColumns, row));
+    }
+    std::ranges::sort(between);
+    return between;
 }
 
 std::unique_ptr<IArea> makeArea(int index) {
@@ -85,12 +141,25 @@ std::vector<ChartPosition> samplePoints(const IChartElement& element) {
 
 }  // namespace
 
+/// Of the ground's areas only lakes are large. A coast around a continent is but a line.
+bool AreaTree::hasInside(const ElementInfo& info) {
+    using Feature = GroundGeometryElement;
+    if (getElementType(info) == IChartElement::AIRSPACE) return true;
+    return getElementType(info) == Feature::type && !(info[2] & Feature::lineBit) &&
+           (info[2] & Feature::kindMask) == Feature::LAKE;
+}
+
 bool AreaTree::isLeafIndex(int index) { return isAreaIndex(index) && calculateShape(index).isLeaf(); }
 
 IArea* AreaTree::getArea(int index) {
     if (!isAreaIndex(index)) return nullptr;
     std::unique_ptr<IArea>& area = areas_[index];
-    if (!area) area = makeArea(index);
+    if (area) return area.get();
+    area = makeArea(index);
+    if (area->isLeaf())
+        for (const Inside& inside : insides_)
+            if (std::ranges::binary_search(inside.leaves, index))
+                static_cast<AreaLeaf&>(*area).addElement(inside.id, inside.info);
     return area.get();
 }
 
@@ -115,14 +184,52 @@ void AreaTree::findLeavesBelow(int index, const std::vector<ChartPosition>& poin
 void AreaTree::updateAreaTree(const IChartElement& element, int id) {
     ElementInfo info{};
     element.writeStaticData(info);
-    for (const int leaf : findLeavesOf(element)) addToLeaf(leaf, id, info);
+    const std::vector<int> leaves = findLeavesOf(element);
+    for (const int leaf : leaves) addToLeaf(leaf, id, info);
+    if (hasInside(info)) addInside(leaves, id, info);
 }
 
 void AreaTree::addToLeaf(int index, int id, const ElementInfo& info) {
     static_cast<AreaLeaf*>(getArea(index))->addElement(id, info);
 }
 
+void AreaTree::addInside(const std::vector<int>& outlineLeaves, int id, const ElementInfo& info) {
+    std::vector<int> leaves = findLeavesBetween(outlineLeaves);
+    for (const int leaf : leaves)
+        if (const auto made = areas_.find(leaf); made != areas_.end())
+            static_cast<AreaLeaf&>(*made->second).addElement(id, info);
+    if (!leaves.empty()) insides_.push_back({id, info, std::move(leaves)});
+}
+
 void AreaTree::deleteElementFromAreaTree(int id) {
+    std::erase_if(insides_, [id](const Inside& inside) { return inside.id == id; });
     for (const auto& [index, area] : areas_)
         if (area->isLeaf()) static_cast<AreaLeaf&>(*area).removeElement(id);
+}
+
+std::vector<int> AreaTree::findNearest(std::vector<int> ids, ChartPosition from, std::size_t count) const {
+    constexpr double leafReachMetres = 40'000;  // from its middle
+    std::ranges::sort(ids);
+    ids.erase(std::ranges::unique(ids).begin(), ids.end());
+    if (ids.size() <= count) return ids;
+
+    std::vector<double> metres(ids.size(), std::numeric_limits<double>::infinity());
+    for (const auto& [index, area] : areas_) {
+        if (!area->isLeaf()) continue;
+        std::optional<double> distance;
+        for (const int id : static_cast<const AreaLeaf&>(*area).getElements()) {
+            const auto place = std::ranges::lower_bound(ids, id);
+            if (place == ids.end() || *place != id) continue;
+            if (!distance) distance = calcDistance2(from, getMiddle(*area));
+            double& least = metres[place - ids.begin()];
+            least = std::min(least, *distance);
+        }
+    }
+    std::vector<double> ordered = metres;
+    std::ranges::nth_element(ordered, ordered.begin() + static_cast<std::ptrdiff_t>(count) - 1);
+    const double farthest = ordered[count - 1] + 2 * leafReachMetres;
+    std::vector<int> nearest;
+    for (std::size_t i = 0; i < ids.size(); ++i)
+        if (metres[i] <= farthest) nearest.push_back(ids[i]);
+    return nearest;
 }

@@ -161,9 +161,17 @@ void mergeAreaTree(std::span<SubChart> packages, AreaTree& tree, const ChartLoad
             entries.infos = calcStaticData(entries.package, entries.ids, observer);
 
     for (const PackageEntries& entries : all) {
+        std::map<int, std::pair<ElementInfo, std::vector<int>>> outlines;  // by id
         for (const auto& [leaf, ids] : entries.ids) {
             const std::vector<ElementInfo>& infos = entries.infos.at(leaf);
-            for (std::size_t i = 0; i < ids.size(); ++i) tree.addToLeaf(leaf, ids[i], infos[i]);
+            for (std::size_t i = 0; i < ids.size(); ++i) {
+                tree.addToLeaf(leaf, ids[i], infos[i]);
+                if (!AreaTree::hasInside(infos[i])) continue;
+                auto& [info, leaves] = outlines[ids[i]];
+                info = infos[i];
+                leaves.push_back(leaf);
+            }
         }
+        for (const auto& [id, outline] : outlines) tree.addInside(outline.second, id, outline.first);
     }
 }

@@ -59,7 +59,7 @@ bool writeAll(int file, std::string_view bytes) {
         if (written < 0 && errno != EINTR) return false;
         if (written > 0) bytes.remove_prefix(written);
     }
-    return fsync(file) == 0;
+    return true;
 }
 
 /// False when the old file may not be written, or is no file but a device or a folder.
@@ -74,7 +74,7 @@ bool takeOverPermissions(const fs::path& oldFile, int newFile) {
 
 }  // namespace
 
-bool replaceFile(const std::string& path, std::string_view bytes) {
+bool replaceFile(const std::string& path, std::string_view bytes, bool waitForDisk) {
     if (path.find('\0') != path.npos) return false;  // the system would take another path
     const auto target = followLinks(path);
     if (!target) return false;
@@ -85,10 +85,11 @@ bool replaceFile(const std::string& path, std::string_view bytes) {
     std::string temporary;
     FileDescriptor file(createTemporary(folderPath, temporary));
     if (file < 0) return false;
-    if (!takeOverPermissions(*target, file) || !writeAll(file, bytes) || !file.close() ||
-        !makeRoomForNewFile(*target) || std::rename(temporary.c_str(), target->c_str()) != 0) {
+    if (!takeOverPermissions(*target, file) || !writeAll(file, bytes) || (waitForDisk && fsync(file) != 0) ||
+        !file.close() || !makeRoomForNewFile(*target) ||
+        std::rename(temporary.c_str(), target->c_str()) != 0) {
         unlink(temporary.c_str());
         return false;
     }
-    return fsync(folder) == 0 || errno == EINVAL;  // some file systems can't sync a folder
+    return !waitForDisk || fsync(folder) == 0 || errno == EINVAL;  // some file systems can't sync a folder
 }

@@ -73,7 +73,9 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
     shader.setHeightLimits(result_->lowest, result_->average, result_->highest,
                            static_cast<float>(scene_.getAltitude()));
     // On the ground all terrain would be red.
-    shader.setWarningColorsEnabled(!isTaxiing(findOwnGroundSpeed(*scene_.context.sensorManager)));
+    const SensorManager& sensors = *scene_.context.sensorManager;
+    shader.setWarningColorsEnabled(!isTaxiing(findOwnGroundSpeed(sensors),
+                                              findHeightAboveGround(sensors, scene_.context.terrainManager)));
     const double angle = mapSecs() * lightRadiansPerSec;
     shader.setLightDirection({static_cast<float>(std::cos(angle)), -1, static_cast<float>(std::sin(angle))});
 }

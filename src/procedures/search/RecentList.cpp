@@ -76,7 +76,8 @@ void RecentList::clear() {
     for (const std::string& path : {path_, path_ + ".ini"}) std::remove(path.c_str());
 }
 
-/// The second file first: an id without its element would be taken for one of an earlier version.
+/// The second file first: an id without its element would be taken for one of an earlier version. The pilot
+/// chooses in flight, so nothing waits for the disk: after a power cut the list may be gone.
 void RecentList::save() const {
     IniFile chosen;
     ByteWriter writer;
@@ -84,6 +85,8 @@ void RecentList::save() const {
         writer.little<std::int32_t>(i < ids_.size() ? ids_[i] : noChartElement);
     for (const int id : ids_)
         if (!getChosen(id).empty()) chosen.set("", std::to_string(id), getChosen(id));
-    if (!chosen.save(path_ + ".ini") || !replaceFile(path_, writer.getBytes()))
+    constexpr bool waitForDisk = false;
+    if (!replaceFile(path_ + ".ini", chosen.toString(), waitForDisk) ||
+        !replaceFile(path_, writer.getBytes(), waitForDisk))
         writeLog("Unable to write " + path_ + "\n");
 }

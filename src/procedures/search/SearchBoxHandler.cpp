@@ -23,6 +23,7 @@ using namespace gui;
 
 constexpr char recentText[] = "---RECENT---";
 constexpr char nearestText[] = "---NRST---";
+constexpr char closedText[] = "Closed: ";  // in front, where a narrow list doesn't cut it off
 constexpr wchar_t noPositionText[] = L"Error: No position available.";
 
 void focusTargetBox(IrrlichtDevice& device, IGUIElement* element) {
@@ -154,8 +155,9 @@ void SearchBoxHandler::calculateDestination(std::optional<int> givenId) {
         if (!element) continue;
         if (id == givenId) selected = static_cast<int>(resultIds_.size());
         resultIds_.push_back(id);
-        results.addItem(
-            convertUtf8ToWString(element->getIndicatedLabel(true, *context_.unitConverter)).c_str());
+        const auto* airport = elementCast<AirportElement>(element);
+        const std::string label = element->getIndicatedLabel(true, *context_.unitConverter);
+        results.addItem(convertUtf8ToWString((airport && airport->closed ? closedText : "") + label).c_str());
     }
     if (text == nearestText && !getOwnPosition()) results.addItem(noPositionText);
     if (resultIds_.empty()) return;

@@ -1,18 +1,18 @@
 #include "procedures/search/elementSearch.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
 #include "foundation/geo/geodesy.h"
 
-static std::vector<int> orderByDistance(IChart& chart, const std::set<int>& ids,
-                                        const std::optional<ChartPosition>& from) {
+static std::vector<int> orderByDistance(IChart& chart, const std::set<int>& ids, const ChartPosition& from) {
     std::vector<std::pair<double, int>> found;
     for (auto id = ids.rbegin(); id != ids.rend(); ++id)
         if (const IChartElement* element = chart.getChartElement(*id))
-            found.emplace_back(from ? calcDistance2(*from, element->getPosition()) : 0, *id);
+            found.emplace_back(calcDistance2(from, element->getPosition()), *id);
     std::ranges::stable_sort(found, {}, &std::pair<double, int>::first);
     std::vector<int> ordered;
     for (const auto& [distance, id] : found) ordered.push_back(id);
@@ -21,9 +21,17 @@ static std::vector<int> orderByDistance(IChart& chart, const std::set<int>& ids,
 
 std::vector<int> findElementsByName(IChart& chart, const std::string& text,
                                     const std::optional<ChartPosition>& from) {
-    constexpr int limit = 100;
-    const std::vector<int> ids = chart.getMatchingChartElements(text, limit);
-    return orderByDistance(chart, {ids.begin(), ids.end()}, from);
+    constexpr std::size_t limit = 100;
+    std::vector<int> ids = chart.getMatchingChartElements(text, limit);
+    if (from) {
+        ids = chart.findNearest(std::move(ids), *from, limit);
+        ids = orderByDistance(chart, {ids.begin(), ids.end()}, *from);
+    } else {
+        std::ranges::sort(ids, std::greater());
+        ids.erase(std::ranges::unique(ids).begin(), ids.end());
+    }
+    if (ids.size() > limit) ids.resize(limit);
+    return ids;
 }
 
 std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from) {
@@ -33,7 +41,7 @@ std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from) {
     for (int radiusNm = 1; radiusNm <= largestRadiusNm && ids.size() < enough; ++radiusNm) {
         for (const int id : chart.findChartElementsInVicinity(from, radiusNm, true, false)) {
             const auto* airport = elementCast<AirportElement>(chart.getChartElement(id));
-            if (airport && !airport->heliport) ids.insert(id);
+            if (airport && airport->isForAeroplanes()) ids.insert(id);
         }
     }
     return orderByDistance(chart, ids, from);

@@ -11,9 +11,9 @@ class IChart;
 // Both give each id once, the nearest first, and of those at one distance the higher id.
 
 /// The elements with a name that begins with the text, which is in upper case. Where more than 100 names do,
-/// those with just that name. Without a position all are taken to be equally far away.
+/// the first 100 of those with just that name. Without a position all are taken to be equally far away.
 std::vector<int> findElementsByName(IChart& chart, const std::string& text,
                                     const std::optional<ChartPosition>& from);
 
-/// The airports within the fewest whole miles that hold five, up to 50 NM. No heliports.
+/// The airports within the fewest whole miles that hold five, up to 50 NM. Only those for aeroplanes.
 std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from);

@@ -131,13 +131,15 @@ void AirspaceRenderer::render2D(const IChartElement& element, Map2D& map, int id
     if (isZone && !selected && !isVast && zoomMeasure > filledAbove) fill(ring, style.fillColour);
 
     const float width = zoomMeasure > fullWidthUpTo ? style.width / 2 : style.width;
-    const float alignment = isZone && !airspace.excludes ? bandCentred : bandOnTheRight;
-    orient(ring, airspace.excludes);
-    optimizePolygon(ring, (width / 4) * (width / 4), true);
-    drawBand(ring, style, width, alignment);
-    if (selected)
-        painter_.drawer.drawPolygon(ring, ElementPainter::white, width, glowRepeatsPerPixel, glow_, true,
-                                    alignment, true);
+    if (outline_.isAnyEdgeInView(roundToPixel(2 * width))) {  // else the map lies inside, maybe of a country
+        const float alignment = isZone && !airspace.excludes ? bandCentred : bandOnTheRight;
+        orient(ring, airspace.excludes);
+        optimizePolygon(ring, (width / 4) * (width / 4), true);
+        drawBand(ring, style, width, alignment);
+        if (selected)
+            painter_.drawer.drawPolygon(ring, ElementPainter::white, width, glowRepeatsPerPixel, glow_, true,
+                                        alignment, true);
+    }
 
     if (zoomMeasure < labelledBelow && !map.handleOneTimeRenderLock(id, selected)) addLabel(airspace, map);
 }
@@ -178,7 +180,7 @@ bool AirspaceRenderer::isMouseOver2D(Map2D& map, const IChartElement& element, i
     const auto& airspace = as<AirspaceElement>(element);
     if (!isEnabled2D(airspace, map)) return false;
     outline_.begin(airspace, map.getProjection(false));
-    return outline_.contains(point) && outline_.isAnyEdgeInView();
+    return outline_.contains(point);
 }
 
 // In lists and in the side view

@@ -23,7 +23,6 @@ public:
     int getPriority(const IChartElement& element) override;
     void render2D(const IChartElement& element, Map2D& map, int id, bool grid, bool selected) override;
 
-    /// One that covers the whole panel is never hit.
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) override;
     /// Small and low ones come first.
     int getSelectPriority(const IChartElement& element) override;

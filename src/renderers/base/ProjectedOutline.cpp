@@ -48,11 +48,12 @@ bool ProjectedOutline::contains(core::vector2di tap) {
     return isInsidePolygon(polygon_, toDouble(toFloat(tap)));
 }
 
-bool ProjectedOutline::isAnyEdgeInView() const {
+bool ProjectedOutline::isAnyEdgeInView(int margin) const {
     const core::dimension2di size = projection_->getSize();
     for (u32 i = 0; i < points_.size(); ++i) {
         core::vector2di from = roundToPixel(points_[i]), to = roundToPixel(points_[(i + 1) % points_.size()]);
-        if (clipline(from.X, from.Y, to.X, to.Y, 0, size.Width, 0, size.Height)) return true;
+        if (clipline(from.X, from.Y, to.X, to.Y, -margin, size.Width + margin, -margin, size.Height + margin))
+            return true;
     }
     return false;
 }

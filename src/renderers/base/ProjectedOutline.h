@@ -26,8 +26,8 @@ public:
 
     /// Of the outline as a closed one. Projects the points when the tap is in the box.
     bool contains(irr::core::vector2di tap);
-    /// Of the projected points as a closed outline.
-    bool isAnyEdgeInView() const;
+    /// Of the projected points as a closed outline, or within so many pixels of the view.
+    bool isAnyEdgeInView(int margin) const;
 
 private:
     const OutlineElement* element_ = nullptr;

@@ -84,7 +84,8 @@ void Ground::setShader(const FlightData& flight, double nowSecs) const {
     shader.setLightDirection({f32(std::cos(sun)), -1, f32(std::sin(sun))});
     shader.setHeightLimits(f32(lowest), f32(terrain.getAverageTerrainElevationInVicinity()), f32(highest),
                            f32(flight.altitude));
-    shader.setWarningColorsEnabled(!isTaxiing(flight.groundSpeed));
+    shader.setWarningColorsEnabled(
+        !isTaxiing(flight.groundSpeed, findHeightAboveGround(*context_.sensorManager, &terrain)));
 }
 
 /// At a tenth of its distance it is seen in the same place, and lies before the camera's far plane.
