@@ -41,6 +41,15 @@ public:
         entries_.erase(entry);
     }
 
+    template <class IsOutdated>
+    void removeIf(IsOutdated isOutdated) {
+        std::erase_if(places_, [&](const auto& place) {
+            const bool isRemoved = isOutdated(place.second->second);
+            if (isRemoved) entries_.erase(place.second);
+            return isRemoved;
+        });
+    }
+
     /// Leaves the capacity and the misses as they are.
     void clear() {
         places_.clear();

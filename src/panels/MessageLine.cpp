@@ -65,7 +65,7 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
     const auto leftMs = static_cast<std::int64_t>(startMs_ + durationMs_ - nowMs);
     if (leftMs < 0 && !disabled_) hide();
     if (shown_ && !disabled_) {
-        arrange(bottom);
+        arrange(bottom, nowMs);
         draw();
         // From frame to frame the box gets thinner, faster towards the end.
         if (leftMs <= 1000)
@@ -73,15 +73,18 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
     }
     std::swap(occupied_, formerlyOccupied_);
     occupied_.clear();
+    aircraft_.clear();
 }
 
 /// Leaves the box where it is unless something has changed, and waits until things that move are at rest.
-void MessageLine::arrange(int bottom) {
+void MessageLine::arrange(int bottom, std::uint64_t nowMs) {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     const int width = context_.getScreenWidth();
     const bool arePanelsHidden = findOccupiedAreas(gui, occupied_);
-    if (arePanelsHidden)
+    if (arePanelsHidden) {
         std::erase_if(occupied_, [](const auto& area) { return area.kind == OccupiedArea::Value; });
+        aircraft_.clear();
+    }
     const Rows reserved = arePanelsHidden ? Rows() : reserved_;
     if (!reserved.isEmpty())
         occupied_.push_back({{0, reserved.top, width, reserved.bottom}, OccupiedArea::Field});
@@ -92,7 +95,18 @@ void MessageLine::arrange(int bottom) {
     const bool isOtherBox = isOtherText || usual.box != std::exchange(usual_, usual).box;
     const bool hasChanged = occupied_ != formerlyOccupied_;
     const bool wasChanging = std::exchange(isChanging_, hasChanged);
-    if (isOtherBox || hasChanged != wasChanging) findPlace({0, 0, width, bottom}, reserved);
+    const core::recti room(0, 0, width, bottom);
+    const bool isDue = isOtherBox || hasChanged != wasChanging;
+    if (isDue) {
+        findPlace(room, reserved);
+        keepAside(room);
+    }
+    constexpr std::uint64_t searchEveryMs = 1000;
+    const auto isCovered = [this](const core::recti& aircraft) { return covers(aircraft); };
+    if ((isDue || nowMs - searchMs_ >= searchEveryMs) && std::ranges::any_of(aircraft_, isCovered)) {
+        searchMs_ = nowMs;
+        stepAside(room);
+    }
 }
 
 /// Rather breaks the text into shorter lines than to cover anything, but not only to cover less of a panel.
@@ -114,6 +128,41 @@ void MessageLine::findPlace(const core::recti& room, const Rows& reserved) {
         layout_ = layout;
         shownParagraph_ = i;
     }
+}
+
+/// As far from its place as before, so that a text that changes doesn't jump, unless that is in the way now.
+void MessageLine::keepAside(const core::recti& room) {
+    const core::position2di corner = layout_.box.UpperLeftCorner;
+    layout_.moveTo(corner + aside_);
+    core::recti seen = layout_.box;
+    seen.clipAgainst(room);
+    if (seen == layout_.box &&
+        std::ranges::none_of(occupied_, [this](const OccupiedArea& area) { return covers(area.place); }))
+        return;
+    aside_.set(0, 0);
+    layout_.moveTo(corner);
+}
+
+/// To a place that isn't covered again at once.
+void MessageLine::stepAside(const core::recti& room) {
+    constexpr std::size_t mostAircraft = 100;  // the search has to end within the frame
+    constexpr CoveredRoom nothing;
+    const int distance = context_.getRecommendedButtonHeight() / 2;
+    std::vector<OccupiedArea> areas = occupied_;
+    // The own one is drawn last.
+    for (std::size_t i = aircraft_.size() - std::min(aircraft_.size(), mostAircraft); i < aircraft_.size();
+         ++i)
+        areas.push_back({{aircraft_[i].UpperLeftCorner - core::vector2di(distance),
+                          aircraft_[i].LowerRightCorner + core::vector2di(distance)},
+                         OccupiedArea::Value});
+    // Rather to the side or down than over what lies ahead of the aircraft
+    const core::recti notAbove({room.UpperLeftCorner.X, layout_.box.UpperLeftCorner.Y},
+                               room.LowerRightCorner);
+    FreePlace place = findFreePlace(layout_.box, notAbove, areas);
+    if (place.covered != nothing) place = findFreePlace(layout_.box, room, areas);
+    if (place.covered != nothing) return;
+    aside_ += place.corner - layout_.box.UpperLeftCorner;
+    layout_.moveTo(place.corner);
 }
 
 void MessageLine::draw() const {
@@ -147,6 +196,7 @@ void MessageLine::hide() {
     shown_ = false;
     pressed_ = false;
     usual_ = {};  // the next message finds its place at once
+    aside_.set(0, 0);
 }
 
 bool MessageLine::covers(core::position2di place) const {

@@ -39,6 +39,10 @@ public:
         if (std::ranges::find(occupied_, area) == occupied_.end()) occupied_.push_back(area);
     }
 
+    /// An aircraft is drawn there in this frame. Where there is free room the box doesn't lie on it, but it
+    /// follows no movement: it steps aside once and stays there.
+    void keepInSight(const irr::core::recti& aircraft) { aircraft_.push_back(aircraft); }
+
     /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.
     void reserveRows(int top, int bottom) { reserved_.include(top, bottom); }
     void freeRows() { reserved_ = {}; }
@@ -82,8 +86,11 @@ private:
     };
 
     void hide();
-    void arrange(int bottom);
+    void arrange(int bottom, std::uint64_t nowMs);
     void findPlace(const irr::core::recti& room, const Rows& reserved);
+    void keepAside(const irr::core::recti& room);
+    void stepAside(const irr::core::recti& room);
+    bool covers(const irr::core::recti& area) const { return layout_.box.isRectCollided(area); }
     void draw() const;
 
     Context& context_;
@@ -104,4 +111,8 @@ private:
     Layout usual_, layout_;
     std::vector<OccupiedArea> occupied_, formerlyOccupied_;  // in this frame, and in the last one
     bool isChanging_ = false;                                // they differed
+
+    std::vector<irr::core::recti> aircraft_;  // in this frame
+    irr::core::vector2di aside_;              // the way that the box has gone for them
+    std::uint64_t searchMs_ = 0;              // when it looked for free room last
 };

@@ -16,9 +16,11 @@ bool CachedFISData::isAnyTranslatable() const {
                                [](const Told& told) { return told.report && told.report->isTranslatable(); });
 }
 
-bool CachedFISData::replaceReport(std::unique_ptr<IChartElementReport> report, double time) {
+bool CachedFISData::replaceReport(std::unique_ptr<IChartElementReport> report, double time,
+                                  float playPosition) {
     const IChartElementReport::Type type = report->getType();
     confirmReport(type, time);
+    reports_[type].playPosition = playPosition;
     return std::exchange(reports_[type].report, std::move(report)) != nullptr;
 }
 
@@ -32,6 +34,13 @@ bool CachedFISData::renew(double requestTime) {
     for (Told& told : reports_)
         if (requestTime - told.time >= reportLifetimeSecs)
             hasDeleted |= std::exchange(told.report, nullptr) != nullptr;
+    return hasDeleted;
+}
+
+bool CachedFISData::rewind(float playPosition) {
+    bool hasDeleted = false;
+    for (Told& told : reports_)
+        if (told.playPosition > playPosition) hasDeleted |= std::exchange(told.report, nullptr) != nullptr;
     return hasDeleted;
 }
 

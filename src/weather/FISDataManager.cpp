@@ -18,13 +18,15 @@ constexpr double longAgo = -std::numeric_limits<double>::infinity();
 FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings)
     : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
 
-void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time) {
+void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time,
+                               float playPosition) {
     if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));
     CachedFISData& entry = *fisCache_.find(elementId);
     const IChartElementReport* const known = entry.getReport(report.getType());
-    if (known && report.getIssue().isOlderThan(known->getIssue(), utcMinute_))
+    if (known && (report.getIssue().isOlderThan(known->getIssue(), utcMinute_) ||
+                  report.calcHTITranslation(true) == known->calcHTITranslation(true)))
         return entry.confirmReport(report.getType(), time);
-    const bool isRenewed = entry.replaceReport(report.newCopy(), time);
+    const bool isRenewed = entry.replaceReport(report.newCopy(), time, playPosition);
     news_ = std::max(news_, isRenewed ? News::Renewed : News::New);
 }
 
@@ -33,7 +35,7 @@ void FISDataManager::addTextFISData(const std::string& text) {
     const std::unique_ptr<AMetarTafBase> report = makeReportOfTextProduct(text);
     if (!report) return;
     const int elementId = surroundings_.findStation(report->getStation());
-    if (elementId != noStation) addReport(elementId, *report, getSecs());
+    if (elementId != noStation) addReport(elementId, *report, getSecs(), playPosition_);
 }
 
 void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
@@ -43,11 +45,7 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
 
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
     if (!sensor) return;
-    const bool isRecording = dynamic_cast<const ISeekableSensor*>(sensor);
-    if (const std::string played = isRecording ? sensor->getName() : ""; played != recording_) {
-        recording_ = played;
-        forgetReports();
-    }
+    followRecording(dynamic_cast<const ISeekableSensor*>(sensor));
     // Some sensors keep their last record, whose reports would be stamped fresh for ever.
     if (!sensor->lastTimeUpdated(ISensorData::UAT_UPLINK)) return;
     const auto* const uplinks = sensors.getDefaultData<UATUplink_Data>(ISensorData::UAT_UPLINK);
@@ -57,9 +55,22 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
             addTextFISData(text);
 }
 
-/// Those of one flight are none for another.
-void FISDataManager::forgetReports() {
-    fisCache_.clear();
+/// Reports of one flight are none for another, and who goes back in it doesn't know yet what is to come.
+void FISDataManager::followRecording(const ISeekableSensor* recording) {
+    const std::string name = recording ? recording->getName() : "";
+    const float former = std::exchange(playPosition_, recording ? recording->getPlayPosition() : 0);
+    bool hasForgotten = name != recording_;
+    if (hasForgotten) {
+        recording_ = name;
+        fisCache_.clear();
+    } else if (playPosition_ < former) {
+        fisCache_.removeIf([&](CachedFISData& entry) {
+            const bool hasChanged = entry.rewind(playPosition_);
+            hasForgotten |= hasChanged;
+            return hasChanged && entry.empty();
+        });
+    }
+    if (!hasForgotten) return;
     news_ = News::New;
     lastChangeNotice_ = -noticeIntervalSecs;
 }

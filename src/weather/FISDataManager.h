@@ -14,6 +14,8 @@
 #include "weather/sources/IFISDataSource.h"
 #include "weather/stations.h"
 
+class ISeekableSensor;
+
 /// Keeps the weather of airports by their chart element ids. Reports come unasked from the receiver of ground
 /// uplinks, and on request from a source. Times are those of getSecs(). Main thread only.
 class FISDataManager final : public ISensorDataReceiver {
@@ -35,8 +37,8 @@ public:
 
     // Reports that come unasked
 
-    /// Stores a copy in place of the one of its kind, unless that was issued later.
-    void addReport(int elementId, const IChartElementReport& report, double time);
+    /// Stores a copy in place of the one of its kind, unless that is the same or was issued later.
+    void addReport(int elementId, const IChartElementReport& report, double time, float playPosition = 0);
     /// Takes a METAR or TAF as ground stations send it, if the chart has its airport.
     void addTextFISData(const std::string& text);
     void OnSensorUpdate(SensorManager& sensors) override;
@@ -55,7 +57,7 @@ public:
     void OnChartChanged();
 
 private:
-    void forgetReports();
+    void followRecording(const ISeekableSensor* recording);
     void fileReply(double time);
     void renewPendingEntries();
     const int* findPendingStation(const std::string& identifier) const;
@@ -73,6 +75,7 @@ private:
     double requestTime_ = 0;
     bool requestRunning_ = false;
     std::string recording_;         // the one that plays; its weather is that of another day
+    float playPosition_ = 0;        // of it
     std::optional<int> utcMinute_;  // of the day, if a receiver has told it
     RateLimit traces_{2};           // of uplinks, each of which fills a screen
 

@@ -386,6 +386,8 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
     EXPECT_FALSE(isShown(1, "d-EABC", 5000));
     EXPECT_FALSE(isShown(0x3d1234, "OTHER", 5000));
     parts().scene.options.trafficFilterAlt = 1000;
+    EXPECT_TRUE(isShown(1, "OTHER", 984 + 1010)) << "it may be as high: nobody knows the QNH";
+    context.sensorManager->setFallbackSeaLevelPressure(standardPressure);
     EXPECT_FALSE(isShown(1, "OTHER", 984 + 1010));
     EXPECT_TRUE(isShown(1, "OTHER", TrafficElement::invalidInt));
     EXPECT_TRUE(isShown(1, "OTHER", 984 + 990));

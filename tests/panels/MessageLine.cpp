@@ -177,6 +177,39 @@ TEST_F(Messages, LeaveWhatPanelsShowReadable) {
     EXPECT_TRUE(isShownWithValue(415)) << "nobody can read it now";
 }
 
+TEST_F(Messages, StepAsideForAircraftButFollowNone) {
+    std::vector<core::recti> aircraft;
+    std::wstring text = L"i";
+    /// Where the box begins, seen from the left at its usual height.
+    const auto findBox = [&] {
+        for (const core::recti& area : aircraft) panels.keepInSight(area);
+        panels.setMessage(this, text, PanelManager::GREY, -1);
+        isShown();
+        s32 x = 0;
+        while (x < 800 && !panels.isGUICovered({x, 415})) ++x;
+        return x;
+    };
+    const s32 usual = findBox();
+    aircraft = {{390, 400, 420, 430}};
+    findBox();
+    const s32 aside = findBox();
+    EXPECT_GT(std::abs(aside - usual), 25);
+    for (int i = 0; i < 10; ++i) {
+        aircraft[0] += core::vector2di(aside < usual ? -1 : 1, 0);
+        text = i % 2 ? L"i" : L"l";
+        EXPECT_NEAR(findBox(), aside, 1) << i;
+    }
+    aircraft.clear();
+    EXPECT_NEAR(findBox(), aside, 1) << "no jump back either";
+    panels.removeMessage(this);
+    delay(1100);
+    isShown();
+    EXPECT_EQ(findBox(), usual);
+    aircraft = {{0, 0, 800, 480}};
+    delay(1100);
+    EXPECT_EQ(findBox(), usual) << "there is no free room";
+}
+
 TEST_F(Messages, ComeBackOnceTheManualIsClosed) {
     panels.setMessage(this, L"i", PanelManager::RED, -1);
     EXPECT_TRUE(isShown());

@@ -141,6 +141,7 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
 TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     Traffic_Data& traffic = flight.sensor->add(Traffic_Data());
     TrafficElement& target = traffic.targets[1];
+    context.sensorManager->setFallbackSeaLevelPressure(standardPressure);  // else it has no figure
     const auto put = [&](double east, double north, double altitude) {
         target.longitude = at(east, north).longitude;
         target.latitude = at(east, north).latitude;

@@ -168,6 +168,12 @@ TEST(FISDataManager, ForgetsTheWeatherOfARecordingWithIt) {
     sensors.Update();
     EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121850Z");
     EXPECT_EQ(weather.getMetar(2), "METAR XBBB 121850Z") << "both in one frame";
+    nowSecs += 0.5;
+    sensors.Update();
+    EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z") << "in the second round";
+    EXPECT_EQ(weather.getMetar(2), "") << "it is still to come";
+    nowSecs += 2;
+    sensors.Update();
     use([&] { return makeReceiver("METAR XBBB 131750Z"); });
     use([&] { return makeReceiver("METAR XCCC 131750Z"); });
     EXPECT_EQ(weather.getMetar(1), "");

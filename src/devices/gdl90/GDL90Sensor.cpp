@@ -13,9 +13,12 @@
 #include "sensors/core/ISensorHost.h"
 #include "sensors/records/TrafficElement.h"
 
-/// Addresses of different types may be equal.
+/// An aircraft has one address, whose type changes as it is heard itself or relayed. What radar tracks,
+/// vehicles and beacons have instead are numbers of other kinds.
 static std::uint32_t getTrafficKey(const TrafficGDL90Message& message) {
-    return message.address | static_cast<std::uint32_t>(message.addressType) << 24;
+    constexpr int lastTypeOfAircraft = 2;
+    const int kind = message.addressType <= lastTypeOfAircraft ? 0 : message.addressType;
+    return message.address | static_cast<std::uint32_t>(kind) << 24;
 }
 
 static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {

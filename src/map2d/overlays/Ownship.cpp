@@ -45,6 +45,8 @@ void Ownship::render() const {
     if (scene_.options.drawNose && scene_.options.noseLength > 0) drawNose(point, angleDeg);
     const auto side = static_cast<float>(scene_.sizes.ownship);
     scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-angleDeg), tints[warning_]);
+    const core::vector2df half(side / 2, side / 2);
+    scene_.keepInSight({roundToPixel(point - half), roundToPixel(point + half)});
 }
 
 void Ownship::drawNose(core::vector2df from, double angleDeg) const {

@@ -31,13 +31,11 @@ void TrafficLayer::render() {
     if (!traffic) return;
     const OwnFlight own = sensors.getOwnFlight();
     const GeoBox visible = scene_.view.getVisibleBounds();
-    const int filterFt = scene_.options.trafficFilterAlt;
+    const int filterFt = std::max(scene_.options.trafficFilterAlt, 0);
     for (const auto& [address, target] : traffic->targets) {
         if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
-        if (isSameAircraft(target, own.aircraft)) continue;
-        const std::optional<double> relative = calcClimb(target, own);
-        if (relative && filterFt > 0 && std::abs(*relative) / metresPerFoot >= filterFt) continue;
-        drawTarget(target, relative);
+        if (isSameAircraft(target, own.aircraft) || isOutsideBand(target, own, filterFt)) continue;
+        drawTarget(target, calcClimb(target, own));
     }
 }
 
@@ -50,6 +48,8 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
     scene_.drawCentred(symbol_, point, {side, side}, static_cast<float>(view.getTopTrack()) - target.track,
                        symbolColour);
 
+    const core::vector2df half(side / 2, side / 2);
+    core::recti seen(roundToPixel(point - half), roundToPixel(point + half));
     core::vector2di below = roundToPixel(point + core::vector2df(0, side / 2));
     if (relativeAltitude) {
         const double shown =
@@ -61,7 +61,10 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
         text_.drawInViewport(line_.c_str(), box,
                              {.color = getTrafficColour(*relativeAltitude, style), .scale = altitudeScale});
         below.Y += box.getHeight();
+        seen.addInternalPoint(box.UpperLeftCorner);
+        seen.addInternalPoint(box.LowerRightCorner);
     }
+    scene_.keepInSight(seen);
     if (target.name.empty()) return;
     line_.clear();
     for (const unsigned char letter : target.name) line_ += letter < 0x80 ? wchar_t{letter} : L'?';

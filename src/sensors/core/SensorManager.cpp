@@ -9,6 +9,7 @@
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
 #include "sensors/core/trafficWarning.h"
+#include "sensors/records/Altitude_Data.h"
 #include "sensors/records/ExtendedHeading_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
@@ -163,11 +164,13 @@ OwnFlight SensorManager::getOwnFlight() const {
     if (const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION))
         own.position = {position->longitude, position->latitude};
     own.heading = findHeading();
-    // Others report what their altimeters show in the standard atmosphere. So does the own pressure. Once
-    // that is lost, nobody knows how far the QNH is from the standard.
+    if (const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE))
+        own.heightAboveSea = altitude->altitude;
+    // Others report what their altimeters show in the standard atmosphere. So does the own pressure. Without
+    // it nobody knows how far the QNH is from the standard until somebody sets it.
     if (const Pressure_Data* const pressure = getMostSuitablePressureData()) {
         own.altitude = calcAltitudeFromPressure(pressure->pressure, standardPressure);
-    } else if (!findAltimeterPressure()) {
+    } else if (fallbackSeaLevelPressure_ || forceAltimeterFallback_) {
         own.altitude = getIndicatedAltitude();
         own.seaLevelPressure = getSeaLevelPressure();
     }

@@ -139,7 +139,10 @@ public:
     // How the pilot has set the altimeter
 
     void setFallbackSeaLevelPressure(double pressure) { fallbackSeaLevelPressure_ = pressure; }
-    double getFallbackSeaLevelPressure() const { return fallbackSeaLevelPressure_; }
+    /// The standard pressure until it is set.
+    double getFallbackSeaLevelPressure() const {
+        return fallbackSeaLevelPressure_.value_or(standardPressure);
+    }
     /// Whether that pressure counts even when the sensors know better.
     void setForceAltimeterFallback(bool force) { forceAltimeterFallback_ = force; }
     bool getForceAltimeterFallback() const { return forceAltimeterFallback_; }
@@ -279,7 +282,7 @@ private:
     int trafficWarningAltitudeFt_ = 10000;
     bool trafficWarningsEnabled_ = true;
 
-    double fallbackSeaLevelPressure_ = standardPressure;
+    std::optional<double> fallbackSeaLevelPressure_;
     bool forceAltimeterFallback_ = false;
     bool forceGNSSAltitude_ = false;
 

@@ -54,7 +54,7 @@ double SensorManager::getLastIndicatedAltitude() const {
     const ISensorData::Type source = getIndicatedAltitudeSource();
     if (source != ISensorData::ALTITUDE)
         return calcAltitudeFromPressure(getLastData<Pressure_Data>(source)->pressure,
-                                        fallbackSeaLevelPressure_);
+                                        getFallbackSeaLevelPressure());
     const auto* const altitude = getLastData<Altitude_Data>(source);
     return altitude ? altitude->altitude : -1;
 }
@@ -62,17 +62,17 @@ double SensorManager::getLastIndicatedAltitude() const {
 double SensorManager::getSeaLevelPressure() const {
     const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     const Pressure_Data* const pressure = getMostSuitablePressureData();
-    if (forceAltimeterFallback_ || !altitude || !pressure) return fallbackSeaLevelPressure_;
+    if (forceAltimeterFallback_ || !altitude || !pressure) return getFallbackSeaLevelPressure();
     const double seaLevelPressure = calcSeaLevelPressure(altitude->altitude, pressure->pressure);
-    return std::isfinite(seaLevelPressure) ? seaLevelPressure : fallbackSeaLevelPressure_;
+    return std::isfinite(seaLevelPressure) ? seaLevelPressure : getFallbackSeaLevelPressure();
 }
 
 std::wstring SensorManager::getAltimeterSetting() const {
     if (getIndicatedAltitudeSource() == ISensorData::ALTITUDE) return L"GPS/GNSS";
     if (unitConverter_.getDefaultUnit(units::PRESSURE) == units::MBAR)
-        return convertToWString(std::lround(fallbackSeaLevelPressure_));
+        return convertToWString(std::lround(getFallbackSeaLevelPressure()));
     const double inchesOfMercury =
-        unitConverter_.convertToDefaultUnit(units::PRESSURE, fallbackSeaLevelPressure_, units::MBAR);
+        unitConverter_.convertToDefaultUnit(units::PRESSURE, getFallbackSeaLevelPressure(), units::MBAR);
     return convertStringToWString(roundToString(inchesOfMercury, 2));
 }
 

@@ -71,11 +71,19 @@ std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own)
     return text.empty() ? text : L"Closest:" + text;
 }
 
+/// As transponders send it: a registration is painted with a hyphen, but sent without one.
+std::string toSentCallSign(std::string_view callSign) {
+    std::string sent = convertStringToUpper(callSign);
+    std::erase_if(sent, [](char ch) { return ch == '-' || ch == ' '; });
+    return sent;
+}
+
 }  // namespace
 
 bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
+    const std::string callSign = toSentCallSign(own.callsign);
     return target.icaoAddress == own.icaoAddress ||
-           (!own.callsign.empty() && convertStringToUpper(target.name) == convertStringToUpper(own.callsign));
+           (!callSign.empty() && callSign == toSentCallSign(target.name));
 }
 
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {
@@ -83,6 +91,16 @@ std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& o
     const double climb =
         convertPressureAltitude2MSL(target.altitude * metresPerFoot, own.seaLevelPressure) - *own.altitude;
     return std::isfinite(climb) ? std::optional(climb) : std::nullopt;
+}
+
+bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt) {
+    // Metres between a height above the sea and one by the standard pressure, in any weather
+    constexpr double greatestDeviation = 750;
+    const double band = std::abs(bandFt * metresPerFoot);
+    if (band == 0 || !target.hasAltitude()) return false;
+    if (const std::optional<double> climb = calcClimb(target, own)) return std::abs(*climb) >= band;
+    return own.heightAboveSea &&
+           std::abs(target.altitude * metresPerFoot - *own.heightAboveSea) >= band + greatestDeviation;
 }
 
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
@@ -95,8 +113,8 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
 
     for (const auto& [address, target] : traffic.targets) {
         if (isSameAircraft(target, own.aircraft)) continue;
+        if (isOutsideBand(target, own, altitudeBandFt)) continue;
         const std::optional<double> climb = calcClimb(target, own);
-        if (climb && std::abs(*climb) > std::abs(altitudeBandFt * metresPerFoot)) continue;
         const double distance = calcTargetDistance(target, own.position);
         const auto band = std::ranges::find_if(bands, [distance](const Band& band) {
             return distance / metresPerNauticalMile < band.nauticalMiles;

@@ -19,7 +19,8 @@ struct OwnFlight {
     std::optional<ChartPosition> position;
     std::optional<double> altitude;  // metres, above the level at which the air has the pressure below
     double seaLevelPressure = standardPressure;
-    std::optional<double> heading;  // degrees
+    std::optional<double> heightAboveSea;  // metres, whatever the pressure is there
+    std::optional<double> heading;         // degrees
 };
 
 /// The receiver on board hears the own transponder as well.
@@ -28,13 +29,16 @@ bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft
 /// Metres that the target is higher. None when one of the two altitudes is unknown.
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);
 
+/// Whether the target is surely so many feet or more higher or lower. None is for a band of 0.
+bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt);
+
 struct TrafficWarning {
     std::wstring text;
     ISensorHost::MessageLevel level;
 };
 
-/// Warns of traffic within 2 NM that is at most `altitudeBandFt` higher or lower, if there is any. Without an
-/// own position only of targets that have none themselves.
+/// Warns of traffic within 2 NM that isn't outside of the band, if there is any. Without an own position only
+/// of targets that have none themselves.
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
                                                  int altitudeBandFt,
                                                  const units::UnitConverter& unitConverter);

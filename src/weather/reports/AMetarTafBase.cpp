@@ -93,7 +93,7 @@ std::string AMetarTafBase::calcHTITranslation(bool raw) const {
 }
 
 bool indicatesNewLine(std::string_view token) {
-    return token.starts_with("FM") || token == "BECMG" || token == "TEMPO";
+    return token.starts_with("FM") || token == "BECMG" || token == "TEMPO" || token == "INTER";
 }
 
 AMetarTafBase::Lines splitReport(std::string_view text, std::string_view separators) {

@@ -33,7 +33,7 @@ private:
     Lines lines_;
 };
 
-/// Whether the token opens a change group: FM..., BECMG or TEMPO.
+/// Whether the token opens a change group: FM..., BECMG, TEMPO or INTER.
 bool indicatesNewLine(std::string_view token);
 
 /// Cuts a text into tokens at each of the separators, and into lines before each change group.

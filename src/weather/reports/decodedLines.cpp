@@ -6,7 +6,7 @@ namespace {
 
 std::optional<WeatherGroup::Keyword> findWeatherKeyword(std::string_view token) {
     // In the order of the enumeration
-    static constexpr std::string_view keywords[] = {"CAVOK", "TEMPO", "BECMG", "NOSIG", "TCU", "CB"};
+    static constexpr std::string_view keywords[] = {"CAVOK", "TEMPO", "INTER", "BECMG", "NOSIG", "TCU", "CB"};
     const auto found = std::ranges::find(keywords, token);
     if (found == std::end(keywords)) return std::nullopt;
     return static_cast<WeatherGroup::Keyword>(found - keywords);

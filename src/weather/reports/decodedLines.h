@@ -11,7 +11,8 @@ struct WeatherGroup {
         int fromDay, fromHour, toDay, toHour;
     };
     struct ChangeTime {
-        int day, hour, minute;
+        std::optional<int> day;
+        int hour, minute;
     };
     struct IssueTime {
         int day, hour, minute;
@@ -32,7 +33,7 @@ struct WeatherGroup {
     struct ObscuredSky {
         std::optional<int> verticalVisibilityFt;
     };
-    enum class Keyword { CAVOK, TEMPO, BECMG, NOSIG, TCU, CB };
+    enum class Keyword { CAVOK, TEMPO, INTER, BECMG, NOSIG, TCU, CB };
     struct Probability {
         int percent;
     };

@@ -60,13 +60,20 @@ bool isWithin(std::string_view text, int lowest, int highest) {
 bool isDay(std::string_view text) { return isWithin(text, 1, 31); }
 bool isHour(std::string_view text) { return isWithin(text, 0, 24); }
 
-/// Three numbers of two characters each.
-bool readDayAndTime(int& day, int& hour, int& minute, std::string_view text) {
-    const std::string_view dd = text.substr(0, 2), hh = text.substr(2, 2), mm = text.substr(4, 2);
-    if (!isDay(dd) || !isHour(hh) || !isWithin(mm, 0, 59)) return false;
-    day = numberOf(dd);
+/// Two numbers of two characters each.
+bool readTime(int& hour, int& minute, std::string_view text) {
+    const std::string_view hh = text.substr(0, 2), mm = text.substr(2, 2);
+    if (!isHour(hh) || !isWithin(mm, 0, 59)) return false;
     hour = numberOf(hh);
     minute = numberOf(mm);
+    return true;
+}
+
+/// One more in front.
+bool readDayAndTime(int& day, int& hour, int& minute, std::string_view text) {
+    const std::string_view dd = text.substr(0, 2);
+    if (!isDay(dd) || !readTime(hour, minute, text.substr(2))) return false;
+    day = numberOf(dd);
     return true;
 }
 
@@ -194,8 +201,14 @@ bool parseValidity(int& fromDay, int& fromHour, int& toDay, int& toHour, std::st
     return true;
 }
 
-bool parseFM(int& day, int& hour, int& minute, std::string_view token) {
-    return token.size() == 8 && token.starts_with("FM") && readDayAndTime(day, hour, minute, token.substr(2));
+bool parseFM(std::optional<int>& day, int& hour, int& minute, std::string_view token) {
+    if (!token.starts_with("FM")) return false;
+    const std::string_view time = token.substr(2);
+    if (time.size() == 4) return readTime(hour, minute, time);
+    int dayOfMonth = 0;
+    if (time.size() != 6 || !readDayAndTime(dayOfMonth, hour, minute, time)) return false;
+    day = dayOfMonth;
+    return true;
 }
 
 bool parseProbability(int& percent, std::string_view token) {

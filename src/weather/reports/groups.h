@@ -43,7 +43,7 @@ constexpr int variableWindDirection = -1;
 /// 1212/1318, or the old form 121218 within one day.
 [[nodiscard]] bool parseValidity(int& fromDay, int& fromHour, int& toDay, int& toHour,
                                  std::string_view token);
-/// FM121800
-[[nodiscard]] bool parseFM(int& day, int& hour, int& minute, std::string_view token);
+/// FM121800, or FM1800, which leaves the day as it is.
+[[nodiscard]] bool parseFM(std::optional<int>& day, int& hour, int& minute, std::string_view token);
 /// PROB30
 [[nodiscard]] bool parseProbability(int& percent, std::string_view token);

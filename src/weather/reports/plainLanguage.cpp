@@ -33,8 +33,8 @@ std::string sentenceOf(const WeatherGroup::Validity& period) {
 }
 
 std::string sentenceOf(const WeatherGroup::ChangeTime& time) {
-    return "Valid from " + to_string(time.hour) + ":" + withTwoDigits(time.minute) + " UTC of day " +
-           to_string(time.day) + " of this month";
+    return "Valid from " + to_string(time.hour) + ":" + withTwoDigits(time.minute) + " UTC" +
+           (time.day ? " of day " + to_string(*time.day) + " of this month" : "");
 }
 
 std::string sentenceOf(const WeatherGroup::IssueTime& time) {
@@ -71,6 +71,8 @@ std::string sentenceOf(WeatherGroup::Keyword keyword) {
             return "Clouds and visibility ok";
         case TEMPO:
             return "Temporary weather changes:";
+        case INTER:
+            return "Intermittent weather changes:";
         case BECMG:
             return "Becoming:";
         case NOSIG:

@@ -12,7 +12,7 @@ bool isCeiling(Ceiling::Type cover, int heightFt) {
     return (cover == Ceiling::BROKEN || cover == Ceiling::OVERCAST) && heightFt <= highestCeilingFt;
 }
 
-/// Enters one group after the other.
+/// Enters one group after the other. What a trend has to come counts, but neither its wind nor a clear sky.
 struct SkySummariser {
     const double longitude;
     SkyCondition sky{};
@@ -25,6 +25,7 @@ struct SkySummariser {
     }
 
     void operator()(const WeatherGroup::Clouds& layer) {
+        if (isTrend && layer.cover == Ceiling::SKY_CLEAR) return;
         sky.isSkyTold = true;
         const bool hasCeiling = isCeiling(sky.cover, sky.ceilingFeet);
         const bool isLower = layer.heightFt < sky.ceilingFeet;
@@ -45,11 +46,15 @@ struct SkySummariser {
     }
 
     void operator()(WeatherGroup::Keyword keyword) {
-        isTrend |= keyword == WeatherGroup::Keyword::TEMPO || keyword == WeatherGroup::Keyword::BECMG;
-        if (keyword != WeatherGroup::Keyword::CAVOK) return;
+        using enum WeatherGroup::Keyword;
+        isTrend |= keyword == TEMPO || keyword == INTER || keyword == BECMG;
+        if (isTrend || keyword != CAVOK) return;
         sky.isSkyTold = true;
         sky.cover = Ceiling::SKY_CLEAR;
     }
+
+    void operator()(const WeatherGroup::ChangeTime&) { isTrend = true; }
+    void operator()(const WeatherGroup::Probability&) { isTrend = true; }
 
     void operator()(const WeatherGroup::IssueTime& time) {
         double solarHour = std::fmod(time.minute / 60.0 + time.hour + longitude / 15, 24);

@@ -364,6 +364,16 @@ TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
     EXPECT_TRUE(targets().empty());
 }
 
+TEST_F(GDL90LinkTest, KnowsAnAircraftThatIsRelayed) {
+    const std::string report = std::string(otherShip).substr(5);
+    const std::pair<const char*, std::size_t> cases[] = {{"0", 1}, {"1", 1}, {"2", 1},
+                                                         {"3", 2}, {"4", 3}, {"2", 3}};
+    for (const auto& [addressType, aircraft] : cases) {
+        receive(frameFromHex(std::string("14 1") + addressType + report));
+        EXPECT_EQ(targets().size(), aircraft) << addressType;
+    }
+}
+
 TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     const std::string heard = frameFromHex("14" + std::string(ownShip).substr(2));
     receive(heard);
@@ -376,6 +386,8 @@ TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     now += 10;
     receive(heard);
     EXPECT_TRUE(targets().empty()) << "the position is lost, not the aircraft";
+    receive(frameFromHex("14 02" + std::string(ownShip).substr(5)));
+    EXPECT_TRUE(targets().empty()) << "relayed by a ground station";
     receive(frameFromHex(otherShip));
     EXPECT_EQ(targets().size(), 1U);
 }

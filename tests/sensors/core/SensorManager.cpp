@@ -336,14 +336,20 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     target.longitude = 11;
     target.latitude = 48.005;
     target.altitude = 3250;
-    sensors.setForceAltimeterFallback(true);
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest: (9 o'clock)")
+        << "its altitude is by another pressure, and nobody knows the QNH";
+    sensors.setFallbackSeaLevelPressure(990);
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM -380ft  ADS-B 1x\nClosest: (9 o'clock)");
+    sensors.setFallbackSeaLevelPressure(standardPressure);
     sensors.Update();
     EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM +250ft  ADS-B 1x\nClosest: (9 o'clock)");
     ASSERT_EQ(host.messages.size(), 1U);
     EXPECT_EQ(host.messages.begin()->second.timeOutMs, 5000);
     sensors.Update();
     EXPECT_EQ(host.messages.size(), 1U);
-    EXPECT_EQ(host.messagesSet, 2);
+    EXPECT_EQ(host.messagesSet, 4);
 
     host.messages.clear();
     load("SensorCount = 2\nD4 = 1\nD15 = 1\ntrafficWarningAlitude = 10000\n");

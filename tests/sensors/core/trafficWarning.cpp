@@ -116,6 +116,12 @@ TEST_F(TrafficWarningTest, LeavesOutTargetsFarAboveAndBelow) {
     traffic.targets.erase(2);
     EXPECT_EQ(warn(), L"");
     EXPECT_NE(warn(20100), L"");
+    EXPECT_NE(warn(0), L"") << "no limit";
+    own.altitude.reset();
+    EXPECT_NE(warn(), L"") << "it may be anywhere";
+    own.heightAboveSea = 900;
+    EXPECT_EQ(warn(), L"") << "by no pressure that near";
+    EXPECT_EQ(warn(18000), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest: (9 o'clock)");
 }
 
 TEST_F(TrafficWarningTest, LeavesOutTheOwnAircraft) {
@@ -123,11 +129,16 @@ TEST_F(TrafficWarningTest, LeavesOutTheOwnAircraft) {
     EXPECT_NE(warn(), L"");
     own.aircraft.callsign = "D-EABC";
     EXPECT_EQ(warn(), L"");
+    traffic.targets.begin()->second.name = "DEABC   ";
+    EXPECT_EQ(warn(), L"") << "as transponders send it";
     own.aircraft = {4711, ""};
     EXPECT_EQ(warn(), L"");
     traffic.targets.begin()->second.icaoAddress = 1;
-    traffic.targets.begin()->second.name = "";
-    EXPECT_NE(warn(), L"") << "a nameless target isn't a nameless own aircraft";
+    for (const char* nothing : {"", "-"}) {
+        traffic.targets.begin()->second.name = "";
+        own.aircraft.callsign = nothing;
+        EXPECT_NE(warn(), L"") << "a nameless target isn't a nameless own aircraft";
+    }
 }
 
 TEST_F(TrafficWarningTest, TellsTheDirectionLikeAClock) {

@@ -72,6 +72,9 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
         {"NCD CAVOK", "No significant clouds\nClouds and visibility ok\n"},
         {"TCU CB", "Towering cumulus clouds\nCumulonimbus clouds\n"},
         {"PROB30 TEMPO BECMG", "30% probability:\nTemporary weather changes:\nBecoming:\n"},
+        {"FM0030 27015KT INTER FM2400",
+         "Valid from 0:30 UTC\nWind from 270° at 15kt (28km/h)\n"
+         "Intermittent weather changes:\nValid from 24:00 UTC\n"},
         {"M05/M10", "Temperature: -5 °C (23 °F) Dewpoint: -10 °C (14 °F)\n"},
         {"A2992", "QNH/Altimeter Setting: 1013mBar 29.92Hg\n"},
         {"120905Z", "Issue time: 09:05 of day 12 of this month\n"},
@@ -155,6 +158,8 @@ TEST(SkySummary, TakesTheLowestCeilingElseTheLowestLayer) {
     } cases[] = {{"FEW030 SCT050 BKN080 OVC100", BROKEN, 8000},
                  {"BKN080 FEW005", BROKEN, 8000},
                  {"BKN080 TEMPO OVC040", OVERCAST, 4000},
+                 {"BKN008 BECMG CAVOK", BROKEN, 800},
+                 {"SCT020 FM0030 NSC", SCATTERED, 2000},
                  {"FEW030 BKN199", BROKEN, 19900},
                  {"BKN200 FEW030", FEW, 3000},
                  {"FEW030 SCT020", SCATTERED, 2000},
@@ -174,9 +179,12 @@ TEST(SkySummary, TakesTheLowestCeilingElseTheLowestLayer) {
 }
 
 TEST(SkySummary, KeepsTheObservedWindWithADirection) {
-    const SkyCondition sky = skyOf("09005KT 27015G25KT VRB02KT BECMG 18020KT TEMPO 19025KT");
-    EXPECT_EQ(sky.windDirection, 270);
-    EXPECT_EQ(sky.windSpeed, 15);
+    for (const std::string trend :
+         {"BECMG 18020KT TEMPO", "FM0030", "FM120030", "INTER 0030/0230", "PROB30", "BECMG FM1800"}) {
+        const SkyCondition sky = skyOf("FMEE 112355Z 09005KT 27015G25KT VRB02KT " + trend + " 19025KT");
+        EXPECT_EQ(sky.windDirection, 270) << trend;
+        EXPECT_EQ(sky.windSpeed, 15) << trend;
+    }
 }
 
 TEST(SkySummary, FlagsTheWeather) {
