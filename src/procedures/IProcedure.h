@@ -98,7 +98,7 @@ public:
     /// Nobody knows where the aircraft is: takes back what the last update found.
     void OnPositionLost();
     /// The aircraft has left a final so far, or passed the runway so, that it needs another approach.
-    bool hasMissedRunway(const ChartPosition& position) const;
+    bool hasMissedRunway() const { return missedRunway; }
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 
@@ -178,6 +178,7 @@ private:
                           std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double heading) const;
+    bool isBesideRunway(const ChartPosition& position) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
@@ -192,5 +193,6 @@ private:
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;
+    bool missedRunway = false;
     bool switchPending = false;
 };

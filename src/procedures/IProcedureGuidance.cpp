@@ -276,6 +276,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     }
     bearing = calcBearing2(position, steeringPosition);
 
+    missedRunway = isBesideRunway(position);
+
     altitudeWarning =
         checkAltitude && (closest ? std::abs(closestAltitude - altitudeMetres) : 0) > altitudeTolerance;
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
@@ -294,7 +296,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
 
 void IProcedure::OnPositionLost() {
     bearing = length = ete = -1;
-    altitudeWarning = courseWarning = groundSpeedWarning = false;
+    altitudeWarning = courseWarning = groundSpeedWarning = missedRunway = false;
 }
 
 /// Along the course, from its closest point.
@@ -346,7 +348,8 @@ bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& po
            calcDistance2(closest.position, last.position) < nearMetres;
 }
 
-bool IProcedure::hasMissedRunway(const ChartPosition& position) const {
+/// On a final, but no usual turn leads to the threshold from there.
+bool IProcedure::isBesideRunway(const ChartPosition& position) const {
     const bool isOnFinal = courseOrder.line && courseOrder.line->goAround &&
                            closestSegment >= courseOrder.pattern->begin &&
                            closestSegment + 1 < courseList.size();

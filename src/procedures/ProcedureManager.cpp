@@ -83,10 +83,16 @@ void ProcedureManager::Update(bool newCourseList) {
         calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
+    if (current.hasMissedRunway() && !newCourseList && isFlying()) calculateCourseList(true, false);
     updateBoxes(current, newCourseList);
     if (!current.shallSwitchToNextProc()) return;
     nextProcedure();
     if (getCurrentProcedure() != &current) calculateCourseList(true, false);
+}
+
+bool ProcedureManager::isFlying() const {
+    const SensorManager& sensors = *context_.sensorManager;
+    return !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
 }
 
 void ProcedureManager::guide(IProcedure& procedure) {
@@ -102,9 +108,6 @@ void ProcedureManager::guide(IProcedure& procedure) {
     };
     update();
     if (altitude && followClimb(procedure, *altitude)) update();
-    if (procedure.hasMissedRunway(*position) &&
-        !isTaxiing(groundSpeed, findHeightAboveGround(sensors, context_.terrainManager)))
-        calculateCourseList(true, false);
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;
@@ -119,6 +122,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
 /// nothing follows: in sinking air that would lead an autopilot lower and lower. True when the course has
 /// changed.
 bool ProcedureManager::followClimb(const IProcedure& procedure, double altitudeMetres) {
+    if (procedure.getCourseList().empty()) return false;
     constexpr double wellAboveMetres = 200 * metresPerFoot;
     const double above = procedure.altitudeDeviation * metresPerFoot;
     const bool wasClimbing = isClimbing_;

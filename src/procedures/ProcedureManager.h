@@ -113,6 +113,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
+    bool isFlying() const;
     void guide(IProcedure& procedure);
     bool followClimb(const IProcedure& procedure, double altitudeMetres);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);

@@ -244,6 +244,33 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
     }
 }
 
+TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double course : {0, 40, 180, 250}) {
+        SCOPED_TRACE(course);
+        plan.deleteAllProcedures();
+        GuidedAircraft aircraft{.position = at(-12000, 0), .altitude = 1066, .heading = 90};
+        report(aircraft);
+        plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+        plan.calculateCourseList(true, false);
+        ASSERT_TRUE(fly(aircraft, 400, [&] { return toFlat(origin, aircraft.position).X > -400; }));
+        aircraft.heading = course;
+        for (int metres = 0; metres < 1500; metres += 25) {  // by hand
+            aircraft.position = moveAlong(aircraft.position, course, 25);
+            report(aircraft);
+            plan.Update(false);
+        }
+        double lowest = 2000;
+        ASSERT_TRUE(fly(aircraft, 900, [&] {
+            const FlatVector place = toFlat(origin, aircraft.position);
+            if (place.X > -1000 && std::abs(place.Y) > 300) lowest = std::min(lowest, aircraft.altitude);
+            return place.getLength() < 60 && isCourse(aircraft.heading, 90, 10);
+        }));
+        EXPECT_NEAR(aircraft.altitude, 1075 * metresPerFoot, 10);
+        EXPECT_GT(lowest, 1075 * metresPerFoot);
+    }
+}
+
 TEST_F(Approaches, LeaveARunwayAtASafeHeightForTheNextLeg) {
     install(makeAirfield("XAAA", origin, 90));
     plan.addProcedure(makeFinal(getEnd(0, 0, true)));
