@@ -354,7 +354,7 @@ bool IProcedure::isBesideRunway(const ChartPosition& position) const {
                            closestSegment >= courseOrder.pattern->begin &&
                            closestSegment + 1 < courseList.size();
     if (!isOnFinal) return false;
-    constexpr double overThresholdMetres = 100, widestDeg = 60;
+    constexpr double overThresholdMetres = 100, widestDeg = 45;
     const CourseElement& end = courseList.back();
     return calcDistance2(position, end.position) > overThresholdMetres &&
            std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;

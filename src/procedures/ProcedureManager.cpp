@@ -68,6 +68,7 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 
 void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change) {
     change(*this);
+    forgetKeptAltitude();
     calculateCourseList(true, false);
 }
 
@@ -107,7 +108,9 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
     };
     update();
-    if (altitude && followClimb(procedure, *altitude)) update();
+    const std::optional<double> steady =
+        altitude ? steadyAltitude_.update(*position, *altitude, groundSpeed) : std::nullopt;
+    if (steady && followClimb(procedure, *steady)) update();
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;
@@ -124,7 +127,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
 bool ProcedureManager::followClimb(const IProcedure& procedure, double altitudeMetres) {
     if (procedure.getCourseList().empty()) return false;
     constexpr double wellAboveMetres = 200 * metresPerFoot;
-    const double above = procedure.altitudeDeviation * metresPerFoot;
+    const double above = altitudeMetres - procedure.commandedAltitude * metresPerFoot;
     const bool wasClimbing = isClimbing_;
     isClimbing_ = !procedure.isSinking() && above > (wasClimbing ? -levelThresholdMetres : wellAboveMetres);
     const bool isRaised = isClimbing_ && above > 0;

@@ -10,6 +10,7 @@
 #include "procedures/plan/DestinationWatch.h"
 #include "procedures/plan/FlightPlan.h"
 #include "procedures/plan/SavedFlightPlans.h"
+#include "procedures/plan/SteadyAltitude.h"
 #include "procedures/profile/SideProfile.h"
 #include "procedures/search/RecentList.h"
 #include "terrain/ITerrainPointCallback.h"
@@ -129,6 +130,7 @@ private:
     const std::unique_ptr<SearchBoxHandler> searchBox_;
     const std::unique_ptr<ProcedureDialog> dialog_;
     const std::unique_ptr<ProcedureBoxes> boxes_;
+    SteadyAltitude steadyAltitude_;
     bool isClimbing_ = false;            // the course follows the aircraft
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds

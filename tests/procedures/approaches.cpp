@@ -237,10 +237,12 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
         fly(-1500, 1450);
         plan.calculateCourseList(true, false);
         for (double east = -1500; east < 0; east += 100) fly(east, 1075 - east * 0.25);
-        for (double feet = 1100; feet < 1800; feet += 10) fly(feet - 1000, feet);
+        for (double feet = 1100; feet < 1800; feet += 20) fly((feet - 1000) / 2, feet);
+        for (double east = 400; east < 900; east += 50) fly(east, 1800);
         EXPECT_NEAR(fly(900, 1800), 1800, 1);
         EXPECT_NEAR(fly(950, 1700), 1800, 1);
-        EXPECT_NEAR(fly(1100, 2500), isPattern ? 2000 : 2500, 1);
+        for (double east = 950; east < 1500; east += 50) fly(east, 2500);
+        EXPECT_NEAR(fly(1500, 2500), isPattern ? 2000 : 2500, 1);
     }
 }
 

@@ -176,12 +176,18 @@ TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
     plan.setCurrentProcedure(0);
     plan.calculateCourseList(true, false);
     waitFor([&] { return plan.getLastPointCall(); });
-    EXPECT_EQ(fly(1000, 1750), 1595) << "a pilot who doesn't hold his height";
+    const auto flyLevel = [&](double from, double to, double feet) {
+        for (double east = from; east < to; east += 40) fly(east, feet);
+        return fly(to, feet);
+    };
+    EXPECT_EQ(flyLevel(0, 1000, 1750), 1595) << "he doesn't hold his height exactly";
     for (int feet = 1800; feet <= 4000; feet += 10) fly(feet, feet);
-    EXPECT_EQ(fly(5000, 4000), 4000);
-    EXPECT_EQ(fly(5100, 3980), 4000);
-    EXPECT_EQ(fly(5200, 4150), 4000) << "rising air";
-    EXPECT_EQ(fly(5300, 3000), 4000) << "sinking air";
+    EXPECT_EQ(flyLevel(4000, 5000, 4000), 4000);
+    EXPECT_EQ(flyLevel(5000, 6000, 3980), 4000);
+    EXPECT_EQ(flyLevel(6000, 7000, 4150), 4000) << "rising air";
+    EXPECT_EQ(flyLevel(7000, 8000, 3000), 4000) << "sinking air";
+    EXPECT_EQ(fly(8020, 12000), 4000) << "a wrong measurement";
+    EXPECT_EQ(flyLevel(8040, 9000, 4000), 4000);
 
     using Feet = std::pair<long, long>;
     EXPECT_EQ(drawnFeet(1), Feet(4000, 4000));
@@ -189,12 +195,15 @@ TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
     EXPECT_EQ(drawnFeet(3), Feet(3000, 3000));
     EXPECT_NEAR(plan.getLastPointCall()->altitudes[200], 4000 * metresPerFoot, 1) << "in the side view";
 
-    // Passes the stop that has an altitude below that: it counts from there on.
-    plan.setCurrentProcedure(3);
-    fly(121000, 2000);
-    plan.calculateCourseList(true, false);
-    EXPECT_EQ(fly(121100, 2000), 3000);
-    EXPECT_EQ(fly(121200, 3500), 3500);
+    // Passes the stop with an altitude of its own before he is up there.
+    plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(2); });
+    flyLevel(119000, 119900, 2000);
+    ASSERT_EQ(plan.getProcedureIterator()->get(), plan.getProcedures().back().get());
+    EXPECT_EQ(fly(120100, 2000), 3000);
+    EXPECT_EQ(flyLevel(120100, 121000, 3500), 3500);
+    fly(121100, 2000);
+    plan.edit([](FlightPlan&) {});
+    EXPECT_EQ(fly(121200, 2000), 2000) << "who wants to fly lower edits the plan";
 }
 
 TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {

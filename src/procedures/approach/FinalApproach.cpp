@@ -25,7 +25,7 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
         list = calcPerfectEntry(start, entryAltitude, startCourse, fafPos, fafAlt, finalCourse,
                                 targetGroundSpeed, targetTurnRate);
     }
-    const std::size_t begin = list.size();
+    const std::size_t begin = list.size() > 1 ? list.size() : 0;  // no entry leads to where he is already
     list.insert(list.end(), join, final.cend());
     const std::size_t landing = list.size() - 1;
     const CourseOrder::Line::GoAround goAround{calcDistance2(threshold, farThreshold), getGoAroundAltitude()};

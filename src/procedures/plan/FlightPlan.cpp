@@ -116,7 +116,7 @@ void FlightPlan::deleteProcedure(const IProcedure* procedure) {
 
 void FlightPlan::clear() {
     while (!procedures_.empty()) erase(procedures_.begin());
-    keptAltitude_ = IProcedure::lowestAltitude;
+    forgetKeptAltitude();
 }
 
 void FlightPlan::deleteAllProcedures() {
@@ -145,20 +145,11 @@ void FlightPlan::nextProcedure() {
 void FlightPlan::previousProcedure() {
     if (current_ == procedures_.begin()) return;
     --current_;
-    findKeptAltitude();
     OnPlanChanged();
 }
 
 void FlightPlan::setCurrentProcedure(int index) {
-    if (index >= getProcedureCount()) return;
-    current_ = std::next(procedures_.begin(), std::max(index, 0));
-    findKeptAltitude();
-}
-
-void FlightPlan::findKeptAltitude() {
-    keptAltitude_ = IProcedure::lowestAltitude;
-    for (Place place = procedures_.begin(); place != current_; ++place)
-        keptAltitude_ = (*place)->getOnwardAltitude(keptAltitude_);
+    if (index < getProcedureCount()) current_ = std::next(procedures_.begin(), std::max(index, 0));
 }
 
 void FlightPlan::moveCurrentProcedureBackwards() {

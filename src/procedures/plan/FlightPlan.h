@@ -56,12 +56,14 @@ public:
     void moveCurrentProcedureForwards();
 
 protected:
-    /// Calculates the course lists from the current leg on, each from the end of the one before. Where the
-    /// plan sets no altitude, the last one that it has set before counts, unless the aircraft is higher.
-    /// False without a start: then they begin at the first target.
+    /// Calculates the course lists from the current leg on, each from the end of the one before. A leg
+    /// without an altitude keeps the last one that was set before it, unless the aircraft is higher. False
+    /// without a start: then they begin at the first target.
     bool chainCourseLists();
     /// The aircraft takes its altitude, in metres, along to where the plan sets one.
     void climbTo(double metres);
+    /// From now on the current leg begins at the aircraft's altitude, even if that is lower.
+    void forgetKeptAltitude() { keptAltitude_ = IProcedure::lowestAltitude; }
     /// Spares the current leg, and those without a course list. True when any was deleted.
     bool deleteShortProcedures(double minimumLengthNm);
     // These tell nobody. The first procedure of a plan becomes the current one.
@@ -81,7 +83,6 @@ private:
     Place find(const IProcedure* procedure);
     void insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure);
     Place erase(Place place);
-    void findKeptAltitude();
     double recalculateLength();
     double calcProcInsertionFPLLen(Procedures& candidate, Place place);
 
@@ -89,7 +90,5 @@ private:
     const std::unique_ptr<IProcedure> nullProcedure_ = nullprocfac_.Create();
     Procedures procedures_;
     Place current_ = procedures_.end();
-    /// In metres: what the current leg keeps of those that were flown before it. One that was broken off
-    /// leaves nothing.
-    double keptAltitude_ = IProcedure::lowestAltitude;
+    double keptAltitude_ = IProcedure::lowestAltitude;  // metres; of the legs that were flown before
 };
