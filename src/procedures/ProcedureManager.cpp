@@ -174,6 +174,7 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     chainCourseLists();
     if (!notify) return start.has_value();
     plannedWith_ = rateCourseStart(*context_.sensorManager);
+    steadyAltitude_ = {};  // the course begins at the present one
     OnPlanChanged();
     Update(true);
     requestProfile(keepAirspaces);

@@ -55,10 +55,10 @@ TrafficCircuit TrafficPatternApproach::makeCircuit() const {
                            .groundSpeedKnots = targetGroundSpeed});
 }
 
-/// Where an aircraft that flies the circuit, but beside what is drawn, is abeam of it. The end when it
+/// Where an aircraft that flies the circuit, but inside of what is drawn, is abeam of it. The end when it
 /// doesn't.
 static CourseList::const_iterator findAbeam(const CourseList& lap, std::size_t finalBegin,
-                                            const CourseElement& aircraft) {
+                                            const CourseElement& aircraft, bool isLeftTraffic) {
     constexpr double aboutAlongDeg = 30, besideMetres = 1500, aboveMetres = 100;
     auto nearest = lap.cend();
     double least = besideMetres;
@@ -70,7 +70,11 @@ static CourseList::const_iterator findAbeam(const CourseList& lap, std::size_t f
             least = metres;
         }
     }
-    return nearest;
+    const auto isInside = [&] {
+        const double bearing = calcBearing2(nearest->position, aircraft.position);
+        return turnInwards(nearest->course, bearing, isLeftTraffic) > 0;
+    };
+    return nearest == lap.cend() || isInside() ? nearest : lap.cend();
 }
 
 TrafficPatternApproach::Join TrafficPatternApproach::chooseJoin(const CourseList& lap, std::size_t finalBegin,
@@ -84,7 +88,7 @@ TrafficPatternApproach::Join TrafficPatternApproach::chooseJoin(const CourseList
                            lap.cbegin(), lap.cbegin() + finalBegin, {},
                            [&](const CourseElement& point) { return measureEntry(point, targetTurnRate); }),
                        targetTurnRate};
-    const auto abeam = findAbeam(lap, finalBegin, aircraft);
+    const auto abeam = findAbeam(lap, finalBegin, aircraft, isLeftTraffic_);
     if (abeam == lap.cend()) return nearest;
 
     // Who flies the circuit further in would be sent round again. He turns onto what lies ahead, if need be
