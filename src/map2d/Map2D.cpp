@@ -2,7 +2,6 @@
 
 #include <iostream>
 
-#include "charts/IChartElementRenderer.h"
 #include "foundation/text/strings.h"
 #include "map2d/MapParts.h"
 #include "map2d/input/buttonActions.h"
@@ -86,13 +85,8 @@ void Map2D::applyCurrentConfiguration(IniFile& ini, const std::string& section) 
 void Map2D::applyOptimizedSettings(OptimizedSettings settings) {
     std::cout << "applyOptimizedSettings: " << settings << '\n';
     MapOptions& options = parts_->scene.options;
-    if (settings == Default) {
-        static_cast<MapSwitches&>(options) = parts_->configured;
-    } else {
-        options.applyPreset(settings);
-        if (parts_->scene.context.getStyle2D() == IChartElementRenderer::LightOverTiles)
-            options.bgType = MapOptions::Background::Auto;
-    }
+    if (settings == Default) static_cast<MapSwitches&>(options) = parts_->configured;
+    options.applyPreset(settings, parts_->scene.context.getStyle2D());
     renewPicture();
 }
 

@@ -1,6 +1,5 @@
 #include "map2d/Map2DFactory.h"
 
-#include "charts/IChartElementRenderer.h"
 #include "foundation/text/IniFile.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/Map2D.h"
@@ -58,10 +57,7 @@ bool Map2DFactory::setup(IniFile& ini, const std::string& section) {
 }
 
 IniFile::Section Map2DFactory::getPreset(IPanel::OptimizedSettings settings) const {
-    IniFile::Section keys = MapSwitches::getPreset(settings);
-    const bool overTiles = context_.getStyle2D() == IChartElementRenderer::LightOverTiles;
-    if (!keys.empty() && overTiles) keys["bgType"] = "auto";
-    return keys;
+    return MapOptions::getPreset(settings, context_.getStyle2D());
 }
 
 void Map2DFactory::renderPreview(const irr::core::recti& area) {

@@ -1,21 +1,15 @@
 #include "map2d/MapOptions.h"
 
 #include <algorithm>
-#include <array>
 
+#include "charts/IChartElementRenderer.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "panels/PresetSwitch.h"
 
 namespace {
 
-struct Switch {
-    const char* key;
-    bool MapSwitches::*value;
-    std::array<bool, 4> presets;  // glider, VFR, low IFR, high IFR
-    const char* whenMissing = "0";
-};
-
-constexpr Switch switches[] = {
+constexpr PresetSwitch<MapSwitches> switches[] = {
     {"terrainEnable", &MapSwitches::terrainEnable, {1, 1, 1, 1}},
     {"lowObstacles", &MapSwitches::lowObstacles, {0, 0, 0, 0}},
     {"chartElements", &MapSwitches::chartElements, {1, 1, 1, 1}},
@@ -67,16 +61,17 @@ std::string writeTextSize(float size) {
 
 }  // namespace
 
-void MapSwitches::applyPreset(IPanel::OptimizedSettings preset) {
-    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return;
-    for (const Switch& each : switches) this->*each.value = each.presets[preset - IPanel::Glider];
+IniFile::Section MapOptions::getPreset(IPanel::OptimizedSettings preset, int style2D) {
+    IniFile::Section keys = getPresetKeys(switches, preset);
+    if (!keys.empty() && style2D == IChartElementRenderer::LightOverTiles) keys["bgType"] = "auto";
+    return keys;
 }
 
-IniFile::Section MapSwitches::getPreset(IPanel::OptimizedSettings preset) {
-    IniFile::Section keys;
-    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return keys;
-    for (const Switch& each : switches) keys[each.key] = each.presets[preset - IPanel::Glider] ? "1" : "0";
-    return keys;
+void MapOptions::applyPreset(IPanel::OptimizedSettings preset, int style2D) {
+    const IniFile::Section keys = getPreset(preset, style2D);
+    applyPresetKeys<MapSwitches>(switches, keys, *this);
+    if (const auto background = keys.find("bgType"); background != keys.end())
+        bgType = toBackground(background->second);
 }
 
 MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
@@ -84,7 +79,7 @@ MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
         return convertStringTo<int>(ini.get(section, key, whenMissing));
     };
     MapOptions options;
-    for (const Switch& each : switches) options.*each.value = number(each.key, each.whenMissing) != 0;
+    for (const auto& each : switches) options.*each.value = number(each.key, each.whenMissing) != 0;
     options.bgType = toBackground(ini.get(section, "bgType"));
     options.drawNose = number("drawNose") != 0;
     options.noseLength = number("noseLength");
@@ -96,7 +91,7 @@ MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
 
 void MapOptions::write(IniFile& ini, const std::string& section) const {
     const auto number = [&](const char* key, int value) { ini.set(section, key, convertToString(value)); };
-    for (const Switch& each : switches) number(each.key, this->*each.value);
+    for (const auto& each : switches) number(each.key, this->*each.value);
     ini.set(section, "bgType", backgroundWords[static_cast<int>(bgType)]);
     number("drawNose", drawNose);
     number("noseLength", noseLength);

@@ -33,11 +33,6 @@ struct MapSwitches {
     bool cities = true;
     bool peaks = true;
 
-    /// Leaves them as they are for IPanel::Default.
-    void applyPreset(IPanel::OptimizedSettings preset);
-    /// See IPanelFactory.
-    static IniFile::Section getPreset(IPanel::OptimizedSettings preset);
-
     bool operator==(const MapSwitches&) const = default;
 };
 
@@ -59,6 +54,11 @@ struct MapOptions : MapSwitches {
     /// What is missing is off or 0, but for cities, peaks and the size of texts.
     static MapOptions read(const IniFile& ini, const std::string& section);
     void write(IniFile& ini, const std::string& section) const;
+
+    /// See IPanelFactory. The style is that of Context::getStyle2D().
+    static IniFile::Section getPreset(IPanel::OptimizedSettings preset, int style2D);
+    /// Leaves all as it is for IPanel::Default.
+    void applyPreset(IPanel::OptimizedSettings preset, int style2D);
 
     bool operator==(const MapOptions&) const = default;
 };

@@ -113,6 +113,6 @@ private:
     bool isChanging_ = false;                                // they differed
 
     std::vector<irr::core::recti> aircraft_;  // in this frame
-    irr::core::vector2di aside_;              // the way that the box has gone for them
+    irr::core::vector2di aside_;              // offset of the box from its usual place, to uncover them
     std::uint64_t searchMs_ = 0;              // when it looked for free room last
 };

@@ -53,5 +53,5 @@ private:
 /// Who makes the panel of that section. Null for a number that nobody registered.
 IPanelFactory* findPanelFactory(const PanelLayout::Factories& factories, const IniFile& ini, int panel);
 
-/// Has the configuration say what such settings show on all panels, so that they can end.
+/// Writes the keys of a preset into the sections of all panels. They look the same without the preset then.
 void writePreset(IniFile& ini, const PanelLayout::Factories& factories, IPanel::OptimizedSettings settings);

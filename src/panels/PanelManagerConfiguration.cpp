@@ -33,7 +33,7 @@ bool PanelManager::selectPanelSettings() {
     const bool confirmed = PanelLayoutEditor(context_, factories_, ini, preset).run();
     setLock(false);
     setAcceptMessagesEnabled(accepting);
-    const bool isShown = layoutStored_ && ini.getSections() == former.getSections();
+    const bool isShown = layoutStored_ && preset == formerPreset && ini.getSections() == former.getSections();
     if (!confirmed || isShown) return false;
 
     showPleaseWait(device_);

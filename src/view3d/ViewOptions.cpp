@@ -1,19 +1,10 @@
 #include "view3d/ViewOptions.h"
 
-#include <array>
-
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
+#include "panels/PresetSwitch.h"
 
-namespace {
-
-struct Switch {
-    const char* key;
-    bool ViewSwitches::*value;
-    std::array<bool, 4> presets;  // glider, VFR, low IFR, high IFR
-};
-
-constexpr Switch switches[] = {
+static constexpr PresetSwitch<ViewSwitches> switches[] = {
     {"terrain", &ViewSwitches::terrain, {1, 1, 1, 1}},
     {"lowObstacles", &ViewSwitches::lowObstacles, {0, 0, 0, 0}},
     {"privateAirports", &ViewSwitches::privateAirports, {1, 0, 0, 0}},
@@ -25,23 +16,17 @@ constexpr Switch switches[] = {
     {"standAlone", &ViewSwitches::standAlone, {0, 0, 0, 0}},
 };
 
-}  // namespace
-
-void ViewSwitches::applyPreset(IPanel::OptimizedSettings preset) {
-    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return;
-    for (const Switch& each : switches) this->*each.value = each.presets[preset - IPanel::Glider];
+IniFile::Section ViewSwitches::getPreset(IPanel::OptimizedSettings preset) {
+    return getPresetKeys(switches, preset);
 }
 
-IniFile::Section ViewSwitches::getPreset(IPanel::OptimizedSettings preset) {
-    IniFile::Section keys;
-    if (preset < IPanel::Glider || preset > IPanel::HighIFR) return keys;
-    for (const Switch& each : switches) keys[each.key] = each.presets[preset - IPanel::Glider] ? "1" : "0";
-    return keys;
+void ViewSwitches::applyPreset(IPanel::OptimizedSettings preset) {
+    applyPresetKeys(switches, getPreset(preset), *this);
 }
 
 void ViewOptions::write(IniFile& ini, const std::string& section) const {
     const auto flag = [&](const char* key, bool value) { ini.set(section, key, value ? "1" : "0"); };
-    for (const Switch& each : switches) flag(each.key, this->*each.value);
+    for (const auto& each : switches) flag(each.key, this->*each.value);
     flag("renderTrueMagHeading", renderTrueMagHeading);
     flag("renderTrueAirspeed", renderTrueAirspeed);
 }
@@ -62,6 +47,6 @@ ViewSetup ViewSetup::read(const IniFile& ini, const std::string& section) {
     setup.altRange = number("altRange");
     setup.vSpeedRange = number("vSpeedRange");
     setup.trackRange = number("trackRange");
-    for (const Switch& each : switches) setup.options.*each.value = number(each.key) != 0;
+    for (const auto& each : switches) setup.options.*each.value = number(each.key) != 0;
     return setup;
 }

@@ -17,10 +17,10 @@ struct ViewSwitches {
     bool highIFR = false;
     bool standAlone = false;  // fixes that no airway uses
 
-    /// Leaves them as they are for IPanel::Default.
-    void applyPreset(IPanel::OptimizedSettings preset);
     /// See IPanelFactory.
     static IniFile::Section getPreset(IPanel::OptimizedSettings preset);
+    /// Leaves them as they are for IPanel::Default.
+    void applyPreset(IPanel::OptimizedSettings preset);
 
     bool operator==(const ViewSwitches&) const = default;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "charts/IChartElementRenderer.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/text/IniFile.h"
 #include "map2d/chart/GridShape.h"
@@ -152,7 +153,7 @@ TEST(MapOptions, AreOffUnlessTheSectionSaysOtherwise) {
 
 TEST(MapOptions, ComeBackAsTheyWereWritten) {
     MapOptions options;
-    options.applyPreset(IPanel::HighIFR);
+    options.applyPreset(IPanel::HighIFR, IChartElementRenderer::Dark);
     EXPECT_TRUE(options.highIFR && options.airways && !options.lowIFR && !options.airspaces &&
                 !options.cities);
     options.bgType = MapOptions::Background::HighIFR;

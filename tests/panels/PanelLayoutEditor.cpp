@@ -129,6 +129,8 @@ TEST_F(LayoutEditor, EndsThePresetFromWhichTheUserDeparts) {
     for (const Case& it : {Case{{{"heliports", "mine"}}, false, "own own own", "", "2"},
                            {{}, true, "own own own", "", "2"},
                            {{{"line", "long"}}, true, "own own own", "long", "2"},
+                           {{{"heliports", "mine"}}, true, "mine preset preset", "long", "0"},
+                           // The same choice after the preset was chosen again: the file is right already.
                            {{{"heliports", "mine"}}, true, "mine preset preset", "long", "0"}}) {
         writeBytes(preferences, "settings = 2\nstyle = 1\n");
         onSetup = [&it](IniFile& ini, const std::string& section) {

@@ -156,6 +156,46 @@ TEST_F(PackageFiles, OfTerrainAndRasterChartsComeAndGoAtAStart) {
     }
 }
 
+TEST_F(PackageFiles, ThatWereNeverReplacedStayWhenThePackageGoes) {
+    namespace fs = std::filesystem;
+    const std::string first = locations.getAbsolutePath("Terrain/1.terr"),
+                      second = locations.getAbsolutePath("Terrain/2.terr");
+    const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "new"}, {"2.terr", "new"}});
+    const auto removeHills = [&] {
+        EXPECT_EQ(remove("hills"), done);
+        EXPECT_TRUE(PackageStore(locations).removeIncoming(hills));
+    };
+    writeBytes(first, "mine");
+    EXPECT_EQ(install(hills), done);
+    removeHills();
+    start();
+    EXPECT_EQ(listInstalled() + read("Terrain/1.terr"), "mine");
+
+    EXPECT_EQ(install(hills), done);
+    fs::create_directories(second + "/in the way");
+    start();
+    EXPECT_EQ(read("Terrain/1.terr"), "new") << "it got that far";
+    removeHills();
+    fs::remove_all(second);
+    writeBytes(second, "mine");
+    start();
+    EXPECT_EQ(listInstalled() + read("Terrain/1.terr") + read("Terrain/2.terr"), "nonemine");
+}
+
+TEST_F(PackageFiles, ThatGetLostWhileTheyWaitLeaveTheOldOnes) {
+    EXPECT_EQ(install(mirror.offer("hills", "terrain", {{"1.terr", "old"}, {"2.terr", "old"}})), done);
+    start();
+    const Package next = mirror.offer("hills", "terrain", {{"1.terr", "new"}, {"2.terr", "new"}}, 2);
+    const std::string incoming = PackageStore(locations).getIncomingFolder(next);
+    for (const std::string& lost : {incoming, incoming + "2.terr"}) {
+        EXPECT_EQ(install(next), done);
+        std::filesystem::remove_all(lost);
+        EXPECT_EQ(listInstalled(), "hills 2 in part;");
+        start();
+        EXPECT_EQ(listInstalled() + read("Terrain/1.terr") + read("Terrain/2.terr"), "hills 1;oldold");
+    }
+}
+
 TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}, {"3.terr", "c"}})), done);

@@ -34,7 +34,8 @@ void TrafficLayer::render() {
     const int filterFt = std::max(scene_.options.trafficFilterAlt, 0);
     for (const auto& [address, target] : traffic->targets) {
         if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
-        if (isSameAircraft(target, own.aircraft) || isOutsideBand(target, own, filterFt)) continue;
+        if (isSameAircraft(target, own.aircraft) || isOutsideBand(target, own, filterFt, BandEdge::Outside))
+            continue;
         drawTarget(target, calcClimb(target, own));
     }
 }

@@ -93,14 +93,15 @@ std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& o
     return std::isfinite(climb) ? std::optional(climb) : std::nullopt;
 }
 
-bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt) {
+bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt, BandEdge edge) {
     // Metres between a height above the sea and one by the standard pressure, in any weather
     constexpr double greatestDeviation = 750;
     const double band = std::abs(bandFt * metresPerFoot);
     if (band == 0 || !target.hasAltitude()) return false;
-    if (const std::optional<double> climb = calcClimb(target, own)) return std::abs(*climb) >= band;
+    if (const std::optional<double> climb = calcClimb(target, own))
+        return edge == BandEdge::Inside ? std::abs(*climb) > band : std::abs(*climb) >= band;
     return own.heightAboveSea &&
-           std::abs(target.altitude * metresPerFoot - *own.heightAboveSea) >= band + greatestDeviation;
+           std::abs(target.altitude * metresPerFoot - *own.heightAboveSea) > band + greatestDeviation;
 }
 
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
@@ -113,7 +114,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
 
     for (const auto& [address, target] : traffic.targets) {
         if (isSameAircraft(target, own.aircraft)) continue;
-        if (isOutsideBand(target, own, altitudeBandFt)) continue;
+        if (isOutsideBand(target, own, altitudeBandFt, BandEdge::Inside)) continue;
         const std::optional<double> climb = calcClimb(target, own);
         const double distance = calcTargetDistance(target, own.position);
         const auto band = std::ranges::find_if(bands, [distance](const Band& band) {

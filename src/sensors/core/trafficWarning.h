@@ -29,8 +29,12 @@ bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft
 /// Metres that the target is higher. None when one of the two altitudes is unknown.
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);
 
-/// Whether the target is surely so many feet or more higher or lower. None is for a band of 0.
-bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt);
+enum class BandEdge { Inside, Outside };
+
+/// Whether the target is more than `bandFt` feet above or below the own aircraft, as far as the altitudes are
+/// known. `edge` tells on which side a difference of exactly `bandFt` is. 0 means no limit: then no target is
+/// outside.
+bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt, BandEdge edge);
 
 struct TrafficWarning {
     std::wstring text;

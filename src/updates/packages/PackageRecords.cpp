@@ -12,8 +12,11 @@
 
 namespace fs = std::filesystem;
 
-static constexpr const char* stateWords[] = {".coming", ".there", ".going"};
-static constexpr const char* chartStateWords[] = {".coming", ".sci", ".going"};
+using enum PackageRecord::State;
+
+static constexpr PackageRecord::State allStates[] = {Waiting, Coming, There, Going};
+static constexpr const char* stateWords[] = {".waiting", ".coming", ".there", ".going"};
+static constexpr const char* chartStateWords[] = {".waiting", ".coming", ".sci", ".going"};
 
 PackageRecords::PackageRecords(std::string folder, Package::Kind kind)
     : folder_(std::move(folder)), areCharts_(kind == Package::Kind::Chart) {
@@ -31,9 +34,8 @@ std::string PackageRecords::getPath(const PackageRecord& record) const {
 
 /// A damaged record counts as none.
 void PackageRecords::read(const std::string& path) {
-    using enum PackageRecord::State;
     PackageRecord record{.name = fs::path(path).stem()};
-    for (const auto state : {Coming, There, Going}) {
+    for (const auto state : allStates) {
         record.state = state;
         if (getPath(record) == path) break;
     }
@@ -64,9 +66,8 @@ void PackageRecords::read(const std::string& path) {
 
 /// Also by a record that can't be read.
 bool PackageRecords::isTaken(const std::string& name) const {
-    using enum PackageRecord::State;
     std::vector<std::string> paths{folder_ + name};
-    for (const auto state : {Coming, There, Going}) paths.push_back(getPath({.state = state, .name = name}));
+    for (const auto state : allStates) paths.push_back(getPath({.state = state, .name = name}));
     return std::ranges::any_of(paths, [](const std::string& path) {
         std::error_code error;
         return fs::exists(path, error) || error;
@@ -104,6 +105,18 @@ bool PackageRecords::setState(PackageRecord& record, PackageRecord::State state)
     PackageRecord next{.state = state, .name = record.name};
     if (std::rename(getPath(record).c_str(), getPath(next).c_str()) != 0) return false;
     record.state = state;
+    return flushDisk(folder_);
+}
+
+bool PackageRecords::retire(PackageRecord& record, std::vector<std::string> files) {
+    if (files == record.files) return setState(record, Going);
+    PackageRecord next = record;
+    next.state = Going;
+    next.files = std::move(files);
+    // Should the program end between these two, the former record still needs the files.
+    if (!next.files.empty() && !save(next)) return false;
+    if (std::remove(getPath(record).c_str()) != 0) return false;
+    record = std::move(next);
     return flushDisk(folder_);
 }
 

@@ -8,7 +8,9 @@
 
 /// What a package has brought to a disk.
 struct PackageRecord {
-    enum class State { Coming, There, Going };
+    /// Waiting for the next start, all its files are in the incoming folder. Coming, they are moved from
+    /// there to their places.
+    enum class State { Waiting, Coming, There, Going };
 
     Package package{};
     std::string vendor{};
@@ -39,6 +41,8 @@ public:
     [[nodiscard]] PackageRecord* add(PackageRecord record);
     [[nodiscard]] bool save(const PackageRecord& record) const;
     [[nodiscard]] bool setState(PackageRecord& record, PackageRecord::State state);
+    /// Sets it to Going and has it forget all files but these.
+    [[nodiscard]] bool retire(PackageRecord& record, std::vector<std::string> files);
     void remove(const PackageRecord& record);
 
 private:

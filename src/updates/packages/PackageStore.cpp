@@ -44,7 +44,7 @@ void PackageStore::recover() const {
     for (const Kind kind : kindsOfFolders) {
         PackageRecords records = readRecords(kind);
         for (PackageRecord& record : records.getAll())
-            if (record.state == Coming && !complete(record, records))
+            if ((record.state == Waiting || record.state == Coming) && !complete(record, records))
                 writeLog("The package " + record.package.id + " could not be completed.\n");
         removeRetired(records, true);
     }
@@ -74,13 +74,12 @@ std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
             return one.state < other.state;  // what waits will replace what is there
         });
         for (const PackageRecord& record : records.getAll()) {
-            const bool isWaiting = record.state == Coming && waitsForNextStart(record.package);
-            if (!(isWaiting || record.state == There) ||
+            if (record.state == Going || (record.state == Coming && !waitsForNextStart(record.package)) ||
                 std::ranges::count(packages, record.package.id, &Package::id) > 0)
                 continue;
             const bool isWhole = std::ranges::all_of(record.files, [&](const std::string& file) {
-                return isThere(records.getFolder() + getSubpath(record, file)) ||
-                       (isWaiting && isThere(getIncomingFolder(record.package) + file));
+                return (record.state != Waiting && isThere(records.getFolder() + getSubpath(record, file))) ||
+                       (record.state != There && isThere(getIncomingFolder(record.package) + file));
             });
             packages.push_back({record.package, isWhole || record.package.isByHand()});
         }
@@ -109,8 +108,9 @@ bool PackageStore::removeIncoming(const Package& package) const {
 bool PackageStore::makeWayFor(const Package& package) const {
     PackageRecords records = readRecords(package.kind);
     return records.areAllRead() && std::ranges::all_of(records.getAll(), [&](PackageRecord& record) {
-               return record.state != Coming || record.package.id != package.id ||
-                      (hasIncoming(package) && retire(record, records));
+               if (record.package.id != package.id) return true;
+               if (record.state == Coming && !hasIncoming(package)) return false;
+               return record.state == There || retire(record, records);
            });
 }
 
@@ -129,10 +129,11 @@ PackageStore::Result PackageStore::install(const Download& download) const {
     for (const PackageFile& file : download.files) record.files.push_back(file.name);
     if (const Result result = checkRoomFor(record, records); result != Result::Done) return result;
 
-    record.state = Coming;
-    PackageRecord* const added = records.add(std::move(record));
+    record.state = waitsForNextStart(record.package) ? Waiting : Coming;
+    // A power cut may leave files without a record, but no record without its files.
+    PackageRecord* const added = flushDisk(records.getFolder()) ? records.add(std::move(record)) : nullptr;
     const bool isDone =
-        added && records.areAllRead() && (waitsForNextStart(added->package) || complete(*added, records));
+        added && records.areAllRead() && (added->state == Waiting || complete(*added, records));
     removeRetired(records, false);
     return isDone ? Result::Done : Result::WriteError;
 }
@@ -187,6 +188,15 @@ bool PackageStore::complete(PackageRecord& record, PackageRecords& records) cons
     if (!records.areAllRead()) return false;  // one of them may be the version that it replaces
     const std::string& folder = records.getFolder();
     const std::string incoming = getIncomingFolder(record.package);
+    if (record.state == Waiting) {
+        for (const std::string& file : record.files) {
+            if (access((incoming + file).c_str(), F_OK) == 0) continue;
+            if (errno == ENOENT) (void)retire(record, records);
+            return false;
+        }
+        // From here on, a file that is missing there has been moved.
+        if (!records.setState(record, Coming)) return false;
+    }
     std::string subfolder;
     for (const std::string& file : record.files) {
         const std::string path = folder + getSubpath(record, file);
@@ -219,8 +229,17 @@ PackageStore::Result PackageStore::remove(const Package& package) const {
 
 /// From now on the package is going. False when the disk can't be written.
 bool PackageStore::retire(PackageRecord& record, PackageRecords& records) const {
-    if (record.state == There && record.package.kind == Kind::Chart) forgetRecentPlaces();
-    return record.state == Going || records.setState(record, Going);
+    if (record.state == Going) return true;
+    const bool isChart = record.package.kind == Kind::Chart;
+    if (record.state == There && isChart) forgetRecentPlaces();
+    // In a folder that packages share, a file that hasn't been moved there yet is somebody else's.
+    std::vector<std::string> moved = record.files;
+    if (record.state == Waiting) moved.clear();
+    if (record.state == Coming && !isChart)
+        std::erase_if(moved, [incoming = getIncomingFolder(record.package)](const std::string& file) {
+            return fileExist(incoming + file);
+        });
+    return records.retire(record, std::move(moved));
 }
 
 /// Neighbouring packages may share files. Most are in use until the next start.

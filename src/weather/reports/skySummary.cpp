@@ -12,7 +12,8 @@ bool isCeiling(Ceiling::Type cover, int heightFt) {
     return (cover == Ceiling::BROKEN || cover == Ceiling::OVERCAST) && heightFt <= highestCeilingFt;
 }
 
-/// Enters one group after the other. What a trend has to come counts, but neither its wind nor a clear sky.
+/// Enters one group after the other. Clouds, weather and visibility that are only forecast, after a word such
+/// as TEMPO, count like those observed. Forecast wind and clear sky are ignored.
 struct SkySummariser {
     const double longitude;
     SkyCondition sky{};

@@ -1,3 +1,4 @@
+#include "aircraft/AircraftManager.h"
 #include "foundation/text/IniFile.h"
 #include "gui/keyboard/typing.h"
 #include "panels/info/glide/GlideInfoPanel.h"
@@ -49,6 +50,27 @@ TEST_F(GlidePanels, ComputeTheArrivalAtTheTarget) {
     EXPECT_EQ(table.getText(5, 1), L"n/A") << "the sensor has fallen silent";
     for (const core::dimension2di size : {core::dimension2di(0, 0), {3, 5}, {40, 20}})
         panel->render({area.UpperLeftCorner, size});
+}
+
+TEST_F(GlidePanels, ForgetTheEnteredRatioWithTheAircraft) {
+    IniFile layout;
+    layout.setFromString(
+        "PanelCount = 1\n[P0]\nFactoryIndex = 0\nViewPortSX = 0\nViewPortSY = 0\nViewPortTX = 1\n"
+        "ViewPortTY = 1\n");
+    ASSERT_TRUE(layout.save(context.getPath("data/config.ini")));
+    panels.addPanelFactory(0, std::make_unique<GlideInfoPanelFactory>(context));
+    panels.OnScreenChanged(layout);
+    tapText(L"1:9");
+    typeKey(window.device, L'7', getKeyCode(L'7'));
+    tapText(L"Ok");
+    frame();
+    EXPECT_TRUE(findText(L"1:7"));
+
+    AircraftManager& aircraft = *context.aircraftManager;
+    ASSERT_TRUE(aircraft.importData(aircraft.exportData(), false));
+    frame();
+    EXPECT_TRUE(findText(L"1:9"));
+    panels.unload();
 }
 
 TEST_F(GlidePanels, TakeTheRatioThatThePilotEnters) {

@@ -339,6 +339,10 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     sensors.Update();
     EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest: (9 o'clock)")
         << "its altitude is by another pressure, and nobody knows the QNH";
+    sensors.setForceAltimeterFallback(true);
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM +250ft  ADS-B 1x\nClosest: (9 o'clock)");
+    sensors.setForceAltimeterFallback(false);
     sensors.setFallbackSeaLevelPressure(990);
     sensors.Update();
     EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<0.5NM -380ft  ADS-B 1x\nClosest: (9 o'clock)");
@@ -349,7 +353,7 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     EXPECT_EQ(host.messages.begin()->second.timeOutMs, 5000);
     sensors.Update();
     EXPECT_EQ(host.messages.size(), 1U);
-    EXPECT_EQ(host.messagesSet, 4);
+    EXPECT_EQ(host.messagesSet, 5);
 
     host.messages.clear();
     load("SensorCount = 2\nD4 = 1\nD15 = 1\ntrafficWarningAlitude = 10000\n");

@@ -124,6 +124,14 @@ TEST_F(TrafficWarningTest, LeavesOutTargetsFarAboveAndBelow) {
     EXPECT_EQ(warn(18000), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest: (9 o'clock)");
 }
 
+TEST_F(TrafficWarningTest, CoversTheEdgeOfItsBand) {
+    own.altitude = 1000 * metresPerFoot;
+    const TrafficElement& target = addNorth(0.3, 0);
+    EXPECT_TRUE(isOutsideBand(target, own, 1000, BandEdge::Outside)) << "as on the map";
+    EXPECT_NE(warn(1000), L"");
+    EXPECT_EQ(warn(999), L"");
+}
+
 TEST_F(TrafficWarningTest, LeavesOutTheOwnAircraft) {
     addNorth(0, 3000, "d-EABC").icaoAddress = 4711;
     EXPECT_NE(warn(), L"");

@@ -18,8 +18,6 @@ public:
     bool processEvent(const irr::SEvent& event) override;
     void OnPageChange() override { OnHideGUI(); }
     void OnHideGUI() override;
-    std::any getChoices() const override { return userRatio_; }
-    void setChoices(const std::any& choices) override { userRatio_ = std::any_cast<int>(choices); }
 
     /// As of the last frame.
     const GlideInfo::Texts& getTexts() const { return info_.getTexts(); }
