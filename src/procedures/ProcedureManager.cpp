@@ -108,9 +108,8 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
     };
     update();
-    const std::optional<double> steady =
-        altitude ? steadyAltitude_.update(*position, *altitude, groundSpeed) : std::nullopt;
-    if (steady && followClimb(procedure, *steady)) update();
+    if (altitude && followClimb(procedure, steadyAltitude_.update(*position, *altitude, groundSpeed)))
+        update();
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;

@@ -241,8 +241,9 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
         for (double east = 400; east < 900; east += 50) fly(east, 1800);
         EXPECT_NEAR(fly(900, 1800), 1800, 1);
         EXPECT_NEAR(fly(950, 1700), 1800, 1);
-        for (double east = 950; east < 1500; east += 50) fly(east, 2500);
-        EXPECT_NEAR(fly(1500, 2500), isPattern ? 2000 : 2500, 1);
+        for (double east = 950; east < 1500; east += 10) fly(east, 1800 + (east - 950) * 0.8);
+        fly(1500, 2240);
+        EXPECT_NEAR(fly(1600, 2240), isPattern ? 2000 : 2240, 1);
     }
 }
 

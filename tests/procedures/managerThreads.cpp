@@ -200,10 +200,10 @@ TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
     flyLevel(119000, 119900, 2000);
     ASSERT_EQ(plan.getProcedureIterator()->get(), plan.getProcedures().back().get());
     EXPECT_EQ(fly(120100, 2000), 3000);
-    EXPECT_EQ(flyLevel(120100, 121000, 3500), 3500);
-    fly(121100, 2000);
+    EXPECT_EQ(flyLevel(120100, 123000, 3500), 3500);
+    fly(123100, 2000);
     plan.edit([](FlightPlan&) {});
-    EXPECT_EQ(fly(121200, 2000), 2000) << "who wants to fly lower edits the plan";
+    EXPECT_EQ(fly(123200, 2000), 2000) << "who wants to fly lower edits the plan";
 }
 
 TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {
