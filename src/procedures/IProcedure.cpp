@@ -60,13 +60,32 @@ bool IProcedure::renewTarget(IChart& chart) {
 void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
     courseList = std::move(list);
     courseOrder = order;
-    metresTo.assign(courseList.size(), 0);
-    for (std::size_t i = 1; i < courseList.size(); ++i)
-        metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
+    measureCourse();
     closestSegment = 0;
     closestPosition = getStartPosition();
     skippedTo.reset();
     climbedTo = lowestAltitude;
+}
+
+void IProcedure::measureCourse() {
+    metresTo.assign(courseList.size(), 0);
+    for (std::size_t i = 1; i < courseList.size(); ++i)
+        metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
+}
+
+/// Makes the aircraft's place a point of the list, before the pattern, unless there is one nearby.
+void IProcedure::splitAtAircraft() {
+    constexpr double nearMetres = 500;
+    if (calcDistance2(courseList[closestSegment].position, closestPosition) < nearMetres) return;
+    CourseElement here = courseList[closestSegment];
+    here.position = closestPosition;
+    here.course = closestCourse;
+    courseList.insert(courseList.begin() + static_cast<std::ptrdiff_t>(++closestSegment), here);
+    measureCourse();
+    if (!courseOrder.pattern) return;
+    auto& [begin, goal, end, isLoop] = *courseOrder.pattern;
+    for (std::size_t* point : {&begin, &goal, &end})
+        if (*point > 0) ++*point;
 }
 
 /// The first point whose altitude the plan sets, or the list's size when it sets none.
@@ -82,15 +101,17 @@ double IProcedure::getPlannedAltitude() const {
 }
 
 void IProcedure::climbTo(double metres) {
-    const std::size_t planned = findPlannedPoint();
+    std::size_t planned = findPlannedPoint();
     if (planned == courseList.size()) {
         for (CourseElement& point : courseList) point.altitude = metres;
     } else if (closestSegment < planned) {
-        const double next = metresTo[closestSegment + 1];
-        const double way = std::max(metresTo[planned] - next, samePlaceMetres);
+        splitAtAircraft();
+        planned = findPlannedPoint();
+        const double begin = metresTo[closestSegment];
+        const double way = std::max(metresTo[planned] - begin, samePlaceMetres);
         for (std::size_t i = closestSegment; i < planned; ++i)
             courseList[i].altitude =
-                std::lerp(metres, courseList[planned].altitude, std::max(metresTo[i] - next, 0.0) / way);
+                std::lerp(metres, courseList[planned].altitude, (metresTo[i] - begin) / way);
     } else {
         const bool isBehindRunway =
             closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;

@@ -78,8 +78,6 @@ public:
     };
     /// The altitude, in metres, that the plan sets where the list leads to; `autoAltitude` when it sets none.
     double getPlannedAltitude() const;
-    /// The course leads down where the last update has found the aircraft.
-    bool isSinking() const { return closestGradient < -1e-6; }
     /// From here on the list leads at this altitude, in metres, to the one that the plan sets. Behind that
     /// only a climb goes up with the aircraft.
     void climbTo(double metres);
@@ -169,6 +167,8 @@ private:
 
     bool isLoop() const { return courseOrder.pattern && courseOrder.pattern->isLoop; }
     std::size_t getNext(std::size_t point) const;
+    void measureCourse();
+    void splitAtAircraft();
     std::size_t findPlannedPoint() const;
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,

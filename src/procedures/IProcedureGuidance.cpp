@@ -260,7 +260,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestPosition = closest->position;
         closestCourse = closest->course;
         closestAltitude = place->altitude;
-        closestGradient = place->gradient;
+        const bool wasSinking = std::exchange(closestGradient, place->gradient) < 0;
+        if (closestGradient < 0 && !wasSinking) climbedTo = lowestAltitude;
         closestSegment = place->segment;
         calculateCrossTrack(*closest, position, headingDegrees);
         calculateAltitudes(*place, position, altitudeMetres);
@@ -323,7 +324,6 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
         commandedMetres += closest.gradient * measureAlong(closest, position);
         commandedMetres = std::clamp(commandedMetres, low, high);
     }
-    if (isSinking()) climbedTo = lowestAltitude;
     commandedMetres = std::max(commandedMetres, climbedTo);
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;

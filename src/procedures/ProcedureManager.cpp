@@ -13,7 +13,6 @@
 #include "foundation/math/angles.h"
 #include "graphics/meshes.h"
 #include "procedures/boxes/ProcedureBoxes.h"
-#include "procedures/course/courseLists.h"
 #include "procedures/dialogs/ProcedureDialog.h"
 #include "procedures/ownAircraft.h"
 #include "procedures/plan/corridor.h"
@@ -84,7 +83,10 @@ void ProcedureManager::Update(bool newCourseList) {
         calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
-    if (current.hasMissedRunway() && !newCourseList && isFlying()) calculateCourseList(true, false);
+    if (current.hasMissedRunway() && !newCourseList && isFlying()) {
+        keepAltitude(current);
+        calculateCourseList(true, false);
+    }
     updateBoxes(current, newCourseList);
     if (!current.shallSwitchToNextProc()) return;
     nextProcedure();
@@ -108,8 +110,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
     };
     update();
-    if (altitude && followClimb(procedure, steadyAltitude_.update(*position, *altitude, groundSpeed)))
-        update();
+    if (altitude && followClimb(procedure, *position, *altitude, groundSpeed)) update();
 
     if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
         return;
@@ -120,26 +121,25 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                  context_.getPreLandingReminder());
 }
 
-/// Who has climbed well above a course that doesn't sink takes it along until he levels off. Downwards
-/// nothing follows: in sinking air that would lead an autopilot lower and lower. True when the course has
-/// changed.
-bool ProcedureManager::followClimb(const IProcedure& procedure, double altitudeMetres) {
+/// Who climbs well above the course takes it along until he levels off. Downwards nothing follows: in sinking
+/// air that would lead an autopilot lower and lower. True when the course has changed.
+bool ProcedureManager::followClimb(const IProcedure& procedure, const ChartPosition& position,
+                                   double altitude, double groundSpeed) {
     if (procedure.getCourseList().empty()) return false;
-    constexpr double wellAboveMetres = 200 * metresPerFoot;
-    const double above = altitudeMetres - procedure.commandedAltitude * metresPerFoot;
-    const bool wasClimbing = isClimbing_;
-    isClimbing_ = !procedure.isSinking() && above > (wasClimbing ? -levelThresholdMetres : wellAboveMetres);
-    const bool isRaised = isClimbing_ && above > 0;
-    if (isRaised) climbTo(altitudeMetres);
+    const bool wasFollowed = climbWatch_.isFollowed();
+    const std::optional<double> height =
+        climbWatch_.update(position, altitude, groundSpeed, procedure.commandedAltitude * metresPerFoot);
+    if (height) climbTo(*height);
 
     // Boxes and side view take more time, and follow in steps.
-    const bool isStep = std::abs(altitudeMetres - shownAltitude_) > wellAboveMetres;
-    if (isClimbing_ != wasClimbing || (isRaised && isStep)) {
-        shownAltitude_ = altitudeMetres;
+    constexpr double stepMetres = 200 * metresPerFoot;
+    const bool isStep = height && std::abs(*height - shownAltitude_) > stepMetres;
+    if (isStep || (wasFollowed && !climbWatch_.isFollowed())) {
+        shownAltitude_ = altitude;
         updateBoxes(procedure, true);
         renewProfileAltitudes();
     }
-    return isRaised;
+    return height.has_value();
 }
 
 void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseList) {
@@ -173,7 +173,6 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     chainCourseLists();
     if (!notify) return start.has_value();
     plannedWith_ = rateCourseStart(*context_.sensorManager);
-    steadyAltitude_ = {};  // the course begins at the present one
     OnPlanChanged();
     Update(true);
     requestProfile(keepAirspaces);

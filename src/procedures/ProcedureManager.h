@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "procedures/ownAircraft.h"
+#include "procedures/plan/ClimbWatch.h"
 #include "procedures/plan/DestinationWatch.h"
 #include "procedures/plan/FlightPlan.h"
 #include "procedures/plan/SavedFlightPlans.h"
-#include "procedures/plan/SteadyAltitude.h"
 #include "procedures/profile/SideProfile.h"
 #include "procedures/search/RecentList.h"
 #include "terrain/ITerrainPointCallback.h"
@@ -116,7 +116,8 @@ private:
 
     bool isFlying() const;
     void guide(IProcedure& procedure);
-    bool followClimb(const IProcedure& procedure, double altitudeMetres);
+    bool followClimb(const IProcedure& procedure, const ChartPosition& position, double altitude,
+                     double groundSpeed);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);
     void requestProfile(bool keepAirspaces);
     void renewProfileAltitudes();
@@ -130,8 +131,7 @@ private:
     const std::unique_ptr<SearchBoxHandler> searchBox_;
     const std::unique_ptr<ProcedureDialog> dialog_;
     const std::unique_ptr<ProcedureBoxes> boxes_;
-    SteadyAltitude steadyAltitude_;
-    bool isClimbing_ = false;            // the course follows the aircraft
+    ClimbWatch climbWatch_;
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;

@@ -247,6 +247,23 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
     }
 }
 
+TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto fly = [&](double east, double feet) {
+        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
+        plan.Update(false);
+        return plan.getCurrentProcedure()->commandedAltitude;
+    };
+    fly(-60000, 1000);
+    plan.addProcedure(makeFinal(getEnd(0, 0, true)));  // begins 5 NM out at 3500 ft
+    plan.calculateCourseList(true, false);
+    double east = -60000, feet = 1000;
+    for (; feet < 5000; east += 50, feet += 10) fly(east, feet);
+    EXPECT_NEAR(fly(east, feet), 5000, 20);
+    EXPECT_NEAR(fly(-25000, feet), 5000 - 1500 * 15000 / 30740., 50);
+    EXPECT_NEAR(fly(-9300, feet), 3500, 20);
+}
+
 TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double course : {0, 40, 180, 250}) {

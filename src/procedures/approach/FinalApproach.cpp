@@ -1,6 +1,5 @@
 #include "procedures/approach/FinalApproach.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -20,9 +19,7 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
     auto join = isPastFaf ? findNext(final, aircraft, besideMetres, steeperByFactor) : final.cend();
     if (join == final.cend()) {
         join = final.cbegin();
-        // Never near the ground: he may just have missed the runway.
-        const double entryAltitude = std::max(startAltitude, std::min(fafAlt, getGoAroundAltitude()));
-        list = calcPerfectEntry(start, entryAltitude, startCourse, fafPos, fafAlt, finalCourse,
+        list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,
                                 targetGroundSpeed, targetTurnRate);
     }
     const std::size_t begin = list.size() > 1 ? list.size() : 0;  // no entry leads to where he is already

@@ -138,7 +138,7 @@ bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
 
 void FlightPlan::nextProcedure() {
     if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
-    keptAltitude_ = (*current_++)->getOnwardAltitude(keptAltitude_);
+    keepAltitude(**current_++);
     OnPlanChanged();
 }
 

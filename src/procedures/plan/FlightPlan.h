@@ -62,6 +62,8 @@ protected:
     bool chainCourseLists();
     /// The aircraft takes its altitude, in metres, along to where the plan sets one.
     void climbTo(double metres);
+    /// The leg has been flown: the current one keeps its altitude.
+    void keepAltitude(const IProcedure& flown) { keptAltitude_ = flown.getOnwardAltitude(keptAltitude_); }
     /// From now on the current leg begins at the aircraft's altitude, even if that is lower.
     void forgetKeptAltitude() { keptAltitude_ = IProcedure::lowestAltitude; }
     /// Spares the current leg, and those without a course list. True when any was deleted.
