@@ -15,8 +15,12 @@ public:
     /// The records must have one of traffic.
     explicit HeardTraffic(SensorRecords& records);
 
-    /// The key tells aircraft apart: their address, and whatever else that takes.
-    void update(std::uint32_t key, const TrafficElement& target, double now);
+    /// Who told where the aircraft is, the best last. Ground stations relay where it was many seconds ago.
+    enum class PositionSource { None, Relayed, Aircraft };
+
+    /// The key tells aircraft apart: their address, and whatever else that takes. A report from a worse
+    /// source counts only when there was none from a better one for some seconds.
+    void update(std::uint32_t key, TrafficElement target, PositionSource source, double now);
 
     /// The receiver hears the transponder on board as well: what has this key is no traffic.
     void setOwn(std::uint32_t key);
@@ -25,10 +29,15 @@ public:
     void forgetLost(double now);
 
 private:
+    struct Report {
+        PositionSource source = PositionSource::None;
+        double time = 0;
+    };
+
     void remove(std::uint32_t key);
 
     SensorRecords& records_;
     Traffic_Data& traffic_;
     std::optional<std::uint32_t> own_;
-    std::map<std::uint32_t, double> lastHeard_;  // by the key in the record
+    std::map<std::uint32_t, Report> reports_;  // the latest that counted, by the key in the record
 };

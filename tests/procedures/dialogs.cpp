@@ -39,10 +39,16 @@ struct RouteDialogs : DialogProgram {
         heliport.heliport = true;
         AirportElement closed = makeAirport("EDCC", at(0, 400));
         closed.closed = true;
+        AirportElement seaplaneBase = makeAirport("EDWW", at(0, 300));
+        seaplaneBase.runways.resize(2);
+        for (Runway& runway : seaplaneBase.runways) runway.surface = Runway::WATER;
+        AirportElement besideALake = makeAirport("EDWL", at(0, 31000));
+        besideALake.runways.resize(2);
+        besideALake.runways[0].surface = Runway::WATER;
         install(makeAirport("EDAA", at(0, 30000)), makeAirport("EDAB", at(0, 10000)),
                 makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)),
                 makeAirport("LOWE", at(1852, 0), AirportElement::unknownElevation), heliport,
-                makeAirport("LOWF", at(0, 40000)), closed);
+                makeAirport("LOWF", at(0, 40000)), closed, seaplaneBase, besideALake);
     }
 };
 
@@ -61,13 +67,15 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
 
     const auto showsTheTarget = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAA")); };
     const auto listsTheNearest = [&] {
-        EXPECT_THAT(getRows(0), rowsWith("LOWE", "EDAD", "EDAB", "EDAC", "EDAA"));
+        EXPECT_THAT(getRows(0), rowsWith("LOWE", "EDAD", "EDAB", "EDAC", "EDAA", "EDWL"));
         EXPECT_THAT(getRows(1), ElementsAre("Error: No elevation available."));
         EXPECT_FALSE(findText(L"Next")->isEnabled());
     };
     inProcedureDialog({after(showsTheTarget, text(L"Nearest")), after(listsTheNearest, text(L"Next")),
                        row(0, 3), styled("intermediateNormal")});
     EXPECT_EQ(listLegs(), "[2]0");
+
+    EXPECT_THAT(findElementsByName(*context.chart, "EDW", origin), ElementsAre(8, 9));
 
     const auto listsTheRecent = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAC", "EDAA")); };
     const auto saysThatItIsClosed = [&] {

@@ -1,5 +1,8 @@
 #include "charts/elements/AirportElement.h"
 
+#include <algorithm>
+
+#include "charts/elements/airport/runways.h"
 #include "charts/elements/base/fields.h"
 #include "charts/elements/remarksEncoding.h"
 
@@ -70,6 +73,11 @@ static void addWords(std::vector<std::string>& names, std::string_view text) {
         text.remove_prefix(end + 1);
     }
     if (!text.empty()) names.emplace_back(text);
+}
+
+bool AirportElement::isForAeroplanes() const {
+    const bool hasOnlyWater = !runways.empty() && std::ranges::all_of(runways, isWater);
+    return !closed && !heliport && !hasOnlyWater;
 }
 
 int AirportElement::getTrieInsertionNameCount() const { return static_cast<int>(getInsertionNames().size()); }

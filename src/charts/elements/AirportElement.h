@@ -27,8 +27,8 @@ public:
     const AirportSketch* getSketch() const { return sketch_.get(); }
     void rebuildSketch() { sketch_ = std::make_unique<AirportSketch>(*this); }
 
-    /// Whether an aeroplane can land there, as far as is known.
-    bool isForAeroplanes() const { return !closed && !heliport; }
+    /// Whether an aeroplane with wheels can land there, as far as is known.
+    bool isForAeroplanes() const;
 
     std::string getRemarks() const override { return remarks; }
     std::string getIndicatedLabel(bool longForm, const units::UnitConverter& converter) const override;

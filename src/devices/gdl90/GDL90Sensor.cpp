@@ -13,12 +13,19 @@
 #include "sensors/core/ISensorHost.h"
 #include "sensors/records/TrafficElement.h"
 
-/// An aircraft has one address, whose type changes as it is heard itself or relayed. What radar tracks,
-/// vehicles and beacons have instead are numbers of other kinds.
+/// The type of an aircraft's address where a ground station relays it. Lower ones are those of aircraft that
+/// are heard themselves. What radar tracks, vehicles and beacons have instead are numbers of other kinds.
+constexpr int relayedAddressType = 2;
+
 static std::uint32_t getTrafficKey(const TrafficGDL90Message& message) {
-    constexpr int lastTypeOfAircraft = 2;
-    const int kind = message.addressType <= lastTypeOfAircraft ? 0 : message.addressType;
+    const int kind = message.addressType <= relayedAddressType ? 0 : message.addressType;
     return message.address | static_cast<std::uint32_t>(kind) << 24;
+}
+
+static HeardTraffic::PositionSource getPositionSource(const TrafficGDL90Message& message) {
+    using enum HeardTraffic::PositionSource;
+    if (!message.posAvail) return None;
+    return message.addressType < relayedAddressType ? Aircraft : Relayed;
 }
 
 static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {
@@ -135,7 +142,8 @@ bool GDL90Sensor::receive(Link& link, double now) {
 void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, double now) {
     const auto process = [&]<class Message>(const Message& received) {
         if constexpr (std::is_same_v<Message, TrafficGDL90Message>) {
-            traffic_.update(getTrafficKey(received), makeTrafficElement(received), now);
+            traffic_.update(getTrafficKey(received), makeTrafficElement(received),
+                            getPositionSource(received), now);
         } else if constexpr (std::is_same_v<Message, UATUplinkGDL90Message>) {
             addUplink(received);
             records_.setNew(ISensorData::UAT_UPLINK);

@@ -374,6 +374,37 @@ TEST_F(GDL90LinkTest, KnowsAnAircraftThatIsRelayed) {
     }
 }
 
+TEST_F(GDL90LinkTest, ShowsAnAircraftWhereItWasHeardItself) {
+    const std::map<char, std::string> reports = {
+        {'A', frameFromHex("14 00 AB4549 210000 088888 0F09 A9 07B001 20 01 4E38323556202020 00")},
+        {'r', frameFromHex("14 02 AB4549 1FF000 088888 0F09 A9 07B001 20 01 2020202020202020 00")},
+        {'-', frameFromHex("14 00 AB4549 000000 000000 0F09 0E 07B001 20 01 4E38323556202020 00")},
+        {' ', ""}};
+    struct Case {
+        std::string received, shown;  // each second: by the aircraft, relayed, without position, nothing
+    };
+    for (const Case& it : {Case{"AArAAAArAr AA", "AAAAAAAAAAAAA"},
+                           {"AArrrrrrrrA", "AAAAAAArrrA"},
+                           {"A   r           r", "AAAAAAAAAAAAAAAAr"},
+                           {"r    r  A", "rrrrrrrrA"},
+                           {"-r-- -r--", "-rrrrrrrr"},
+                           {"A-------", "AAAAAA--"}}) {
+        now += 100;
+        update();
+        std::string shown;
+        for (const char report : it.received) {
+            receive(reports.at(report));
+            ++now;
+            ASSERT_EQ(targets().size(), 1U) << it.received;
+            const TrafficElement& target = targets().begin()->second;
+            shown += !target.hasPosition() ? '-' : target.latitude >= 45 ? 'A' : 'r';
+            const bool isNamed = it.received.find_first_of("A-") < shown.size();
+            EXPECT_EQ(target.name, isNamed ? "N825V" : "") << it.received;
+        }
+        EXPECT_EQ(shown, it.shown) << it.received;
+    }
+}
+
 TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     const std::string heard = frameFromHex("14" + std::string(ownShip).substr(2));
     receive(heard);
