@@ -64,7 +64,7 @@ void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
     closestSegment = 0;
     closestPosition = getStartPosition();
     skippedTo.reset();
-    climbedTo = lowestAltitude;
+    leastTold = lowestAltitude;
 }
 
 void IProcedure::measureCourse() {
@@ -82,6 +82,7 @@ void IProcedure::splitAtAircraft() {
     here.course = closestCourse;
     courseList.insert(courseList.begin() + static_cast<std::ptrdiff_t>(++closestSegment), here);
     measureCourse();
+    skippedTo.reset();
     if (!courseOrder.pattern) return;
     auto& [begin, goal, end, isLoop] = *courseOrder.pattern;
     for (std::size_t* point : {&begin, &goal, &end})
@@ -100,25 +101,43 @@ double IProcedure::getPlannedAltitude() const {
     return planned < courseList.size() ? courseList[planned].altitude : autoAltitude;
 }
 
+/// From the aircraft on evenly to the altitude that the plan sets, if any. Who turns back keeps this one.
+void IProcedure::leadFrom(double metres) {
+    const bool isLevel = findPlannedPoint() == courseList.size();
+    if (!isLevel) splitAtAircraft();
+    const std::size_t planned = findPlannedPoint();
+    const std::size_t last = std::min(planned, courseList.size() - 1);
+    const double plannedMetres = isLevel ? metres : courseList[planned].altitude;
+    const double here = metresTo[closestSegment], way = std::max(metresTo[last] - here, samePlaceMetres);
+    for (std::size_t i = 0; i < planned; ++i)
+        courseList[i].altitude =
+            std::lerp(metres, plannedMetres, std::clamp((metresTo[i] - here) / way, 0.0, 1.0));
+}
+
+void IProcedure::beginAt(double metres, bool isPlanned) {
+    isBeginPlanned = isPlanned;
+    if (findPlannedPoint() > 0 && courseList.front().altitude != metres) leadFrom(metres);
+}
+
+/// Whether the aircraft is between two altitudes that the plan sets.
+bool IProcedure::isCommanded() const {
+    const std::size_t planned = findPlannedPoint();
+    return isBeginPlanned && closestSegment < planned && planned < courseList.size();
+}
+
 void IProcedure::climbTo(double metres) {
-    std::size_t planned = findPlannedPoint();
-    if (planned == courseList.size()) {
-        for (CourseElement& point : courseList) point.altitude = metres;
-    } else if (closestSegment < planned) {
-        splitAtAircraft();
-        planned = findPlannedPoint();
-        const double begin = metresTo[closestSegment];
-        const double way = std::max(metresTo[planned] - begin, samePlaceMetres);
-        for (std::size_t i = closestSegment; i < planned; ++i)
-            courseList[i].altitude =
-                std::lerp(metres, courseList[planned].altitude, (metresTo[i] - begin) / way);
-    } else {
-        const bool isBehindRunway =
-            closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-        const auto planOnward = std::span(courseList).subspan(planned);
-        const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
-        climbedTo = isBehindRunway ? metres : std::min(metres, highest);
+    if (courseList.empty() || isCommanded()) return;
+    const std::size_t planned = findPlannedPoint();
+    if (closestSegment < planned) {
+        leadFrom(metres);
+        leastTold = lowestAltitude;
+        return;
     }
+    const bool isBehindRunway =
+        closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
+    const auto planOnward = std::span(courseList).subspan(planned);
+    const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
+    leastTold = isBehindRunway ? metres : std::min(metres, highest);
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

@@ -51,9 +51,14 @@ public:
     virtual bool isLocationAltitudeMutable() const { return false; }
     virtual void setLocationAltitude(double metres) { locationAltitude = metres; }
     virtual double getLocationAltitude() const { return locationAltitude; }
-    /// What a leg behind this one keeps without an altitude of its own. `before` is what this one would keep.
-    virtual double getOnwardAltitude(double before) const {
-        return locationAltitude == autoAltitude ? before : locationAltitude;
+    /// The altitude with which a leg begins at least, in metres, and whether the plan sets it.
+    struct Begin {
+        double altitude = lowestAltitude;
+        bool isPlanned = false;
+    };
+    /// That of the leg behind this one. `before` is this one's.
+    virtual Begin getNextBegin(const Begin& before) const {
+        return locationAltitude == autoAltitude ? Begin{before.altitude} : Begin{locationAltitude, true};
     }
 
     // The course list
@@ -78,8 +83,11 @@ public:
     };
     /// The altitude, in metres, that the plan sets where the list leads to; `autoAltitude` when it sets none.
     double getPlannedAltitude() const;
-    /// From here on the list leads at this altitude, in metres, to the one that the plan sets. Behind that
-    /// only a climb goes up with the aircraft.
+    /// After calculateCourseList(): the list begins at this altitude instead, in metres. Where the plan sets
+    /// it, and one at the other end, those two are a command.
+    void beginAt(double metres, bool isPlanned);
+    /// The aircraft has climbed to this altitude, in metres, or come back to it. Where the plan leaves it
+    /// open, the list leads on from there, and behind that only a climb goes up with the aircraft.
     void climbTo(double metres);
 
     /// The point of the course list that is closest in space. None with fewer than two points.
@@ -95,8 +103,9 @@ public:
                                   double headingDegrees);
     /// Nobody knows where the aircraft is: takes back what the last update found.
     void OnPositionLost();
-    /// The aircraft has left a final so far, or passed the runway so, that it needs another approach.
-    bool hasMissedRunway() const { return missedRunway; }
+    /// The aircraft needs another course: it has missed the runway, or flown off from a target near which
+    /// this one was planned.
+    bool hasLeftCourse() const { return leftCourse; }
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 
@@ -169,6 +178,8 @@ private:
     std::size_t getNext(std::size_t point) const;
     void measureCourse();
     void splitAtAircraft();
+    void leadFrom(double metres);
+    bool isCommanded() const;
     std::size_t findPlannedPoint() const;
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
@@ -179,6 +190,8 @@ private:
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double heading) const;
     bool isBesideRunway(const ChartPosition& position) const;
+    bool isFarOff(const ChartPosition& position) const;
+    bool isTooHighToLand(double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
@@ -189,10 +202,11 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line behind it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    double climbedTo = lowestAltitude;     // metres; nobody is called down from there before the course sinks
+    bool isBeginPlanned = false;           // its altitude
+    double leastTold = lowestAltitude;     // metres; nobody is told less before the course sinks
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;
-    bool missedRunway = false;
+    bool leftCourse = false;
     bool switchPending = false;
 };

@@ -260,8 +260,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestPosition = closest->position;
         closestCourse = closest->course;
         closestAltitude = place->altitude;
-        const bool wasSinking = std::exchange(closestGradient, place->gradient) < 0;
-        if (closestGradient < 0 && !wasSinking) climbedTo = lowestAltitude;
+        closestGradient = place->gradient;
+        if (closestGradient < 0 && !isTooHighToLand(altitudeMetres)) leastTold = lowestAltitude;
         closestSegment = place->segment;
         calculateCrossTrack(*closest, position, headingDegrees);
         calculateAltitudes(*place, position, altitudeMetres);
@@ -277,7 +277,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    missedRunway = isBesideRunway(position);
+    leftCourse = isBesideRunway(position) || isFarOff(position);
 
     altitudeWarning =
         checkAltitude && (closest ? std::abs(closestAltitude - altitudeMetres) : 0) > altitudeTolerance;
@@ -297,7 +297,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
 
 void IProcedure::OnPositionLost() {
     bearing = length = ete = -1;
-    altitudeWarning = courseWarning = groundSpeedWarning = missedRunway = false;
+    altitudeWarning = courseWarning = groundSpeedWarning = leftCourse = false;
 }
 
 /// Along the course, from its closest point.
@@ -324,9 +324,24 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
         commandedMetres += closest.gradient * measureAlong(closest, position);
         commandedMetres = std::clamp(commandedMetres, low, high);
     }
-    commandedMetres = std::max(commandedMetres, climbedTo);
+    if (!isCommanded()) commandedMetres = std::max(commandedMetres, leastTold);
+    if (closest.gradient >= 0) leastTold = commandedMetres;
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
+}
+
+/// From the end, for a course of this length. One that goes round, or on as a line, leads anybody.
+bool IProcedure::isFarOff(const ChartPosition& position) const {
+    constexpr double nearMetres = 1000;
+    const bool hasEnd = !isLoop() && (!courseOrder.line || courseOrder.line->goAround);
+    return hasEnd && calcDistance2(position, courseList.back().position) > 2 * metresTo.back() + nearMetres;
+}
+
+/// In the descent of an approach: more than twice as high above the runway as the course.
+bool IProcedure::isTooHighToLand(double altitudeMetres) const {
+    if (!courseOrder.pattern) return false;
+    const double runway = courseList[courseOrder.pattern->goal].altitude;
+    return altitudeMetres - runway > 2 * (closestAltitude - runway);
 }
 
 /// The aircraft is at the end, or passes it on about the final course. On a runway it has to be behind it.
@@ -350,12 +365,14 @@ bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& po
 
 /// On a final, but no usual turn leads to the threshold from there.
 bool IProcedure::isBesideRunway(const ChartPosition& position) const {
-    const bool isOnFinal = courseOrder.line && courseOrder.line->goAround &&
-                           closestSegment >= courseOrder.pattern->begin &&
-                           closestSegment + 1 < courseList.size();
+    if (!courseOrder.pattern || closestGradient > 0) return false;
+    const auto& [begin, goal, last, isLoop] = *courseOrder.pattern;
+    const CourseElement& end = courseList[goal];
+    constexpr double sameCourseDeg = 1;
+    const bool isOnFinal = closestSegment >= begin && closestSegment < goal &&
+                           std::abs(Angle180(courseList[closestSegment].course - end.course)) < sameCourseDeg;
     if (!isOnFinal) return false;
     constexpr double overThresholdMetres = 100, widestDeg = 45;
-    const CourseElement& end = courseList.back();
     return calcDistance2(position, end.position) > overThresholdMetres &&
            std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;
 }

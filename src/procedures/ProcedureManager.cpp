@@ -83,8 +83,8 @@ void ProcedureManager::Update(bool newCourseList) {
         calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
-    if (current.hasMissedRunway() && !newCourseList && isFlying()) {
-        keepAltitude(current);
+    if (current.hasLeftCourse() && !newCourseList && isFlying()) {
+        if (current.getType() == IProcedure::TYPE_APPROACH) keepAltitude(current);
         calculateCourseList(true, false);
     }
     updateBoxes(current, newCourseList);
@@ -110,10 +110,13 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
     };
     update();
-    if (altitude && followClimb(procedure, *position, *altitude, groundSpeed)) update();
+    if (!altitude) return;
+    const bool wasFollowed = isClimbFollowed(), hasChanged = followClimb(*position, *altitude, groundSpeed);
+    if (hasChanged) update();
+    const bool hasEnded = wasFollowed && !isClimbFollowed();
+    if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
-    if (!altitude || !context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT)
-        return;
+    if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;
     const IChartElement* target = context_.chart->getChartElement(procedure.getLocationChartIndex());
     if (const auto* airport = elementCast<AirportElement>(target))
         destinationWatch_.update(*context_.screen, {*position, *altitude, groundSpeed},
@@ -121,25 +124,13 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                  context_.getPreLandingReminder());
 }
 
-/// Who climbs well above the course takes it along until he levels off. Downwards nothing follows: in sinking
-/// air that would lead an autopilot lower and lower. True when the course has changed.
-bool ProcedureManager::followClimb(const IProcedure& procedure, const ChartPosition& position,
-                                   double altitude, double groundSpeed) {
-    if (procedure.getCourseList().empty()) return false;
-    const bool wasFollowed = climbWatch_.isFollowed();
-    const std::optional<double> height =
-        climbWatch_.update(position, altitude, groundSpeed, procedure.commandedAltitude * metresPerFoot);
-    if (height) climbTo(*height);
-
-    // Boxes and side view take more time, and follow in steps.
+/// Boxes and side view take more time than the guidance, and follow a climb in steps.
+void ProcedureManager::showClimb(const IProcedure& procedure, bool hasEnded) {
     constexpr double stepMetres = 200 * metresPerFoot;
-    const bool isStep = height && std::abs(*height - shownAltitude_) > stepMetres;
-    if (isStep || (wasFollowed && !climbWatch_.isFollowed())) {
-        shownAltitude_ = altitude;
-        updateBoxes(procedure, true);
-        renewProfileAltitudes();
-    }
-    return height.has_value();
+    if (!hasEnded && std::abs(procedure.closestAltitude - shownAltitude_) < stepMetres) return;
+    shownAltitude_ = procedure.closestAltitude;
+    updateBoxes(procedure, true);
+    renewProfileAltitudes();
 }
 
 void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseList) {

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "procedures/ownAircraft.h"
-#include "procedures/plan/ClimbWatch.h"
 #include "procedures/plan/DestinationWatch.h"
 #include "procedures/plan/FlightPlan.h"
 #include "procedures/plan/SavedFlightPlans.h"
@@ -116,8 +115,7 @@ private:
 
     bool isFlying() const;
     void guide(IProcedure& procedure);
-    bool followClimb(const IProcedure& procedure, const ChartPosition& position, double altitude,
-                     double groundSpeed);
+    void showClimb(const IProcedure& procedure, bool hasEnded);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);
     void requestProfile(bool keepAirspaces);
     void renewProfileAltitudes();
@@ -131,7 +129,6 @@ private:
     const std::unique_ptr<SearchBoxHandler> searchBox_;
     const std::unique_ptr<ProcedureDialog> dialog_;
     const std::unique_ptr<ProcedureBoxes> boxes_;
-    ClimbWatch climbWatch_;
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;

@@ -61,6 +61,13 @@ protected:
         flight.measure(Heading_Data(aircraft.heading, 0));
     }
 
+    /// A frame with the pilot's own hand. Returns the altitude that he is told, in feet.
+    double flyByHand(ChartPosition position, double feet, double heading = 90) {
+        report({.position = position, .altitude = feet * metresPerFoot, .heading = heading});
+        plan.Update(false);
+        return plan.getCurrentProcedure()->commandedAltitude;
+    }
+
     /// Follows the plan until `isDone`. False when that takes longer than `seconds`.
     bool fly(GuidedAircraft& aircraft, double seconds, const std::function<bool()>& isDone) {
         for (; seconds > 0; seconds -= GuidedAircraft::stepSecs) {

@@ -224,11 +224,7 @@ TEST_F(Approaches, LeadOnOverTheRunway) {
 
 TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
     install(makeAirfield("XAAA", origin, 90));
-    const auto fly = [&](double east, double feet) {
-        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
-        plan.Update(false);
-        return plan.getCurrentProcedure()->commandedAltitude;
-    };
+    const auto fly = [&](double east, double feet) { return flyByHand(at(east, 0), feet); };
     for (const bool isPattern : {false, true}) {
         SCOPED_TRACE(isPattern);
         const AppRunway end = getEnd(0, 0, true);
@@ -249,11 +245,7 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
 
 TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
     install(makeAirfield("XAAA", origin, 90));
-    const auto fly = [&](double east, double feet) {
-        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
-        plan.Update(false);
-        return plan.getCurrentProcedure()->commandedAltitude;
-    };
+    const auto fly = [&](double east, double feet) { return flyByHand(at(east, 0), feet); };
     fly(-60000, 1000);
     plan.addProcedure(makeFinal(getEnd(0, 0, true)));  // begins 5 NM out at 3500 ft
     plan.calculateCourseList(true, false);
@@ -264,16 +256,54 @@ TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
     EXPECT_NEAR(fly(-9300, feet), 3500, 20);
 }
 
+TEST_F(Approaches, CallDownWhoIsSomewhatHighButNotWhoClimbsAway) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto getPathFeet = [](double east) { return 1075 - east * 2425 / 9260; };
+    const struct {
+        const char* what;
+        double climbsFrom, feetMore;
+        bool isLetGo;
+    } cases[] = {{"a gust", -6000, 360, false}, {"a go-around", -2400, 900, true}};
+    for (const auto& [what, climbsFrom, feetMore, isLetGo] : cases) {
+        SCOPED_TRACE(what);
+        plan.deleteAllProcedures();
+        flyByHand(at(-12000, 0), 3500);
+        plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+        plan.calculateCourseList(true, false);
+        for (double east = -12000; east < climbsFrom; east += 50)
+            flyByHand(at(east, 0), std::min(3500., getPathFeet(east)));
+        const double top = getPathFeet(climbsFrom) + feetMore;
+        constexpr double climbMetres = 1200;
+        for (double share = 0; share < 1; share += 0.02)
+            flyByHand(at(climbsFrom + share * climbMetres, 0),
+                      std::lerp(getPathFeet(climbsFrom), top, share));
+        for (double east = climbsFrom + climbMetres; east < 0; east += 50) {
+            const double feet = isLetGo ? top : std::min(top, getPathFeet(east) + 200);
+            EXPECT_NEAR(flyByHand(at(east, 0), feet), isLetGo ? top : getPathFeet(east), 50) << east;
+        }
+    }
+}
+
 TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
-    for (const double course : {0, 40, 180, 250}) {
-        SCOPED_TRACE(course);
+    for (const auto& [course, isPattern] : {std::pair(0., false),
+                                            {40, false},
+                                            {180, false},
+                                            {250, false},
+                                            {120, true},
+                                            {180, true},
+                                            {250, true}}) {
+        SCOPED_TRACE(testing::Message() << course << isPattern);
         plan.deleteAllProcedures();
         GuidedAircraft aircraft{.position = at(-12000, 0), .altitude = 1066, .heading = 90};
         report(aircraft);
-        plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+        const AppRunway end = getEnd(0, 0, true);
+        plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true)) : makeFinal(end));
         plan.calculateCourseList(true, false);
-        ASSERT_TRUE(fly(aircraft, 400, [&] { return toFlat(origin, aircraft.position).X > -400; }));
+        ASSERT_TRUE(fly(aircraft, 900, [&] {
+            const FlatVector place = toFlat(origin, aircraft.position);
+            return place.X > -400 && std::abs(place.Y) < 100 && aircraft.altitude < 400;
+        }));
         aircraft.heading = course;
         for (int metres = 0; metres < 1500; metres += 25) {  // by hand
             aircraft.position = moveAlong(aircraft.position, course, 25);

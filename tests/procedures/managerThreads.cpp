@@ -160,11 +160,7 @@ TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
 }
 
 TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
-    const auto fly = [&](double east, double feet) {
-        report({.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90});
-        plan.Update(false);
-        return std::lround(plan.getCurrentProcedure()->commandedAltitude);
-    };
+    const auto fly = [&](double east, double feet) { return std::lround(flyByHand(at(east, 0), feet)); };
     const auto drawnFeet = [&](int leg) {
         const CourseList& list = std::next(plan.getProcedures().begin(), leg)->get()->getCourseList();
         return std::pair(std::lround(list.front().altitude / metresPerFoot),
@@ -204,6 +200,62 @@ TEST_F(Manager, TakesTheAltitudeOfWhoHasClimbedAlong) {
     fly(123100, 2000);
     plan.edit([](FlightPlan&) {});
     EXPECT_EQ(fly(123200, 2000), 2000) << "who wants to fly lower edits the plan";
+}
+
+TEST_F(Manager, HoldsTheAltitudesThatThePlanSetsAndLeavesTheOthersToThePilot) {
+    const auto climbOverCloud = [&](bool isPlanned) {
+        plan.deleteAllProcedures();
+        flyByHand(at(-3000, 0), 5000);
+        for (const double east : {0, 90000}) {
+            plan.addProcedure(directTo(at(east, 0)));
+            if (isPlanned) plan.getCurrentProcedure()->setLocationAltitude(5000 * metresPerFoot);
+        }
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+        const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
+            for (double share = 0; share < 1; share += 50 / (to - from))
+                flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
+            return std::lround(flyByHand(at(to, 0), feetTo));
+        };
+        fly(-3000, 5000, 5000, 5000);
+        fly(5000, 6000, 5000, 5400);
+        fly(6000, 8000, 5400, 5400);
+        std::vector told{fly(8000, 9000, 5400, 5800)};
+        told.push_back(fly(9000, 20000, 5800, 5800));
+        fly(20000, 24000, 5800, 5000);
+        told.push_back(fly(24000, 26500, 5000, 5000));  // 50 seconds
+        told.push_back(fly(26500, 28500, 5000, 5000));
+        told.push_back(fly(28500, 38500, 4000, 4000));
+        return told;
+    };
+    EXPECT_THAT(climbOverCloud(false), ElementsAre(5800, 5800, 5800, 5000, 5000));
+    EXPECT_THAT(climbOverCloud(true), ElementsAre(5000, 5000, 5000, 5000, 5000));
+}
+
+TEST_F(Manager, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {
+    for (const double plannedFeet : {5000, 2500}) {
+        plan.deleteAllProcedures();
+        flyByHand(origin, 2100);
+        plan.addProcedure(directTo(at(30000, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(plannedFeet * metresPerFoot);
+        plan.calculateCourseList(true, false);
+        // A circuit: the course leads east, as the runway does.
+        for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.35);
+        for (double east = 4000; east > -2000; east -= 25)
+            EXPECT_GE(flyByHand(at(east, 1800), 3500, 270), 3450) << plannedFeet << " at " << east;
+    }
+}
+
+TEST_F(Manager, ShowsTheWayBackToThePlaceWhereItWasPlanned) {
+    plan.addProcedure(directTo(at(100, 50)));
+    plan.calculateCourseList(true, false);
+    for (double east = 0; east < 30000; east += 100) flyByHand(at(east, 0), 3000);
+    const IProcedure& leg = *plan.getCurrentProcedure();
+    EXPECT_GT(leg.calcTotalLength() * metresPerNauticalMile, 14000);
+    EXPECT_EQ(leg.getFinalPosition(), at(100, 50));
+    const ChartPosition start = leg.getStartPosition();
+    for (double east = 30000; east > 0; east -= 100) flyByHand(at(east, 0), 3000, 270);
+    EXPECT_EQ(leg.getStartPosition(), start) << "stays for the flight home";
 }
 
 TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {

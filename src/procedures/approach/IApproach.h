@@ -26,7 +26,9 @@ public:
     bool renewTarget(IChart& chart) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
-    double getOnwardAltitude(double before) const override { return runway ? getGoAroundAltitude() : before; }
+    Begin getNextBegin(const Begin& before) const override {
+        return runway ? Begin{getGoAroundAltitude()} : before;
+    }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 
 protected:

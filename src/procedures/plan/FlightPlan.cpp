@@ -167,23 +167,31 @@ bool FlightPlan::chainCourseLists() {
     CourseElement start =
         known.value_or(CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude});
     bool hasCourse = known.has_value();
-    double planned = keptAltitude_;
+    IProcedure::Begin begin = begin_;
     for (Place place = current_; place != procedures_.end(); ++place) {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
-        const double least = std::min(planned, procedure.getPlannedAltitude());
-        if (start.altitude < least) procedure.climbTo(least);
-        planned = procedure.getOnwardAltitude(planned);
+        const double planned = procedure.getPlannedAltitude();
+        const bool isCommanded = begin.isPlanned && planned != IProcedure::autoAltitude;
+        procedure.beginAt(std::clamp(start.altitude, std::min(begin.altitude, planned),
+                                     isCommanded ? begin.altitude : IProcedure::autoAltitude),
+                          begin.isPlanned);
+        begin = procedure.getNextBegin(begin);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
     }
     return known.has_value();
 }
 
-void FlightPlan::climbTo(double metres) {
+bool FlightPlan::followClimb(const ChartPosition& position, double altitude, double groundSpeed) {
+    if (getCurrentProcedure()->getCourseList().empty()) return false;
+    const double told = getCurrentProcedure()->commandedAltitude * metresPerFoot;
+    const std::optional<double> taken = climbWatch_.update(position, altitude, groundSpeed, told);
+    if (!taken) return false;
     for (Place place = current_; place != procedures_.end(); ++place) {
-        (*place)->climbTo(metres);
-        if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) return;
+        (*place)->climbTo(*taken);
+        if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;
     }
+    return true;
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "procedures/NullProcedure.h"
+#include "procedures/plan/ClimbWatch.h"
 
 /// The legs in flight order, one of them current. No edit calculates the course lists for good: whoever edits
 /// has that done afterwards.
@@ -60,12 +61,17 @@ protected:
     /// without an altitude keeps the last one that was set before it, unless the aircraft is higher. False
     /// without a start: then they begin at the first target.
     bool chainCourseLists();
-    /// The aircraft takes its altitude, in metres, along to where the plan sets one.
-    void climbTo(double metres);
+    /// Once a frame, with the aircraft's altitude in metres and speed in knots, after the guidance. True when
+    /// the plan leads on at another altitude, as the aircraft climbs away from what it is told.
+    bool followClimb(const ChartPosition& position, double altitude, double groundSpeed);
+    bool isClimbFollowed() const { return climbWatch_.isFollowed(); }
     /// The leg has been flown: the current one keeps its altitude.
-    void keepAltitude(const IProcedure& flown) { keptAltitude_ = flown.getOnwardAltitude(keptAltitude_); }
+    void keepAltitude(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }
     /// From now on the current leg begins at the aircraft's altitude, even if that is lower.
-    void forgetKeptAltitude() { keptAltitude_ = IProcedure::lowestAltitude; }
+    void forgetKeptAltitude() {
+        begin_ = {};
+        climbWatch_ = {};
+    }
     /// Spares the current leg, and those without a course list. True when any was deleted.
     bool deleteShortProcedures(double minimumLengthNm);
     // These tell nobody. The first procedure of a plan becomes the current one.
@@ -92,5 +98,6 @@ private:
     const std::unique_ptr<IProcedure> nullProcedure_ = nullprocfac_.Create();
     Procedures procedures_;
     Place current_ = procedures_.end();
-    double keptAltitude_ = IProcedure::lowestAltitude;  // metres; of the legs that were flown before
+    IProcedure::Begin begin_;  // of the current leg
+    ClimbWatch climbWatch_;
 };
