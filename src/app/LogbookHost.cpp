@@ -3,6 +3,8 @@
 #include "aircraft/windows/LogbookElement.h"
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
+#include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
 
@@ -26,11 +28,21 @@ void LogbookHost::showMessage(const std::wstring& text) {
 
 std::optional<ILogbookHost::Airport> LogbookHost::findClosestAirport(ChartPosition position,
                                                                      double radiusNM) const {
+    // At the end of a long runway a helipad beside it may be nearer than the middle of the field.
+    constexpr double aboutAsNearMetres = metresPerNauticalMile;
     IChart* const chart = context_.chart;
     if (!chart) return {};
+    std::optional<Airport> closest;
+    double closestMetres = 0;
     for (const int id : chart->findChartElementsInVicinity(position, radiusNM, true, true)) {
         const auto* airport = elementCast<AirportElement>(chart->getChartElement(id));
-        if (airport && airport->isForAeroplanes()) return Airport{airport->identifier, airport->name};
+        if (!airport || airport->closed) continue;
+        const double metres = calcDistance2(position, airport->position);
+        if (closest && metres > closestMetres + aboutAsNearMetres) break;
+        if (airport->isForAeroplanes()) return Airport{airport->identifier, airport->name};
+        if (closest) continue;
+        closest = {airport->identifier, airport->name};
+        closestMetres = metres;
     }
-    return {};
+    return closest;
 }

@@ -10,6 +10,7 @@
 #include "charts/IChartElementSource.h"
 #include "charts/Trie.h"
 #include "charts/areas/AreaTree.h"
+#include "charts/elementNames.h"
 #include "charts/packages/SubChart.h"
 #include "charts/packages/staticAreaData.h"
 #include "foundation/LRUCache.h"
@@ -47,7 +48,7 @@ public:
     IChartElement* getChartElement(int id) override;
     const IArea* getArea(int index) override { return tree_.getArea(index); }
     std::vector<int> getMatchingChartElements(const std::string& text, int limit) const {
-        return names_.getMatching(text, limit);
+        return findInTrie(names_, text, limit);
     }
     std::vector<int> findNearest(std::vector<int> ids, ChartPosition from, std::size_t count) const {
         return tree_.findNearest(std::move(ids), from, count);

@@ -28,7 +28,7 @@ public:
     /// Of the current vendor's packages.
     virtual int getStaticElementCount() const = 0;
 
-    /// Ids of the elements with a name that begins with the text, which is UTF-8 in upper case; one for each
+    /// Ids of the elements with a name that begins with the text, in any letter case; one for each
     /// such name. When these are more than `limit`: of those whose name equals it, however many they are.
     virtual std::vector<int> getMatchingChartElements(const std::string& text, int limit) const = 0;
     /// Of many elements the `count` nearest, and some more that may be as near, by ascending id. Reads none

@@ -22,6 +22,8 @@ public:
     std::vector<int> getMatching(std::string_view text, int limit) const;
     std::vector<int> getAllElements() const;
     bool isElement(std::string_view name) const;
+    /// Whether a name may begin with the text.
+    bool isPrefix(std::string_view text) const { return find(text) != none; }
     /// Every name that has an id, behind the prefix.
     std::vector<std::string> createIdentifierList(std::string prefix) const;
 

@@ -1,9 +1,14 @@
 #include "charts/elementNames.h"
 
+#include <set>
+#include <string>
+
 #include "charts/IChartElement.h"
 #include "charts/Trie.h"
+#include "foundation/text/letterCase.h"
 #include "foundation/text/plainSpelling.h"
 #include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 
 void insertInTrie(Trie& names, const IChartElement& element, int id) {
     const int count = element.getTrieInsertionNameCount();
@@ -12,4 +17,23 @@ void insertInTrie(Trie& names, const IChartElement& element, int id) {
         names.insert(convertStringToUpper(name), id);
         for (const std::string& spelling : listPlainSpellings(name)) names.insert(spelling, id);
     }
+}
+
+std::vector<int> findInTrie(const Trie& names, std::string_view text, int limit) {
+    std::vector<std::string> spellings{""};
+    for (const wchar_t letter : convertUtf8ToWString(text)) {
+        std::vector<std::string> longer;
+        for (const wchar_t form : std::set{letter, toUpperCase(letter), toLowerCase(letter)})
+            for (const std::string& spelling : spellings)
+                if (std::string next = spelling + convertWStringToUtf8String({&form, 1});
+                    names.isPrefix(next))
+                    longer.push_back(std::move(next));
+        spellings = std::move(longer);
+    }
+    std::vector<int> ids;
+    for (const std::string& spelling : spellings) {
+        const std::vector<int> matching = names.getMatching(spelling, limit);
+        ids.insert(ids.end(), matching.begin(), matching.end());
+    }
+    return ids;
 }

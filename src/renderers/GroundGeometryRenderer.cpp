@@ -68,7 +68,6 @@ constexpr std::size_t mostTappedPoints = 2000;
 constexpr float rimWidth = 3, rimRepeatsPerPixel = 0.01f, lineRepeatsPerPixel = 0.05f;
 
 bool isKnownFeature(int kind) { return kind >= 0 && kind <= Feature::UNSPECIFIED; }
-bool isTaxiway(int kind) { return kind <= Feature::TAXIWAY_CLOSED; }
 bool isPaved(int kind) { return kind <= Feature::APRON_CLOSED || kind == Feature::RUNWAY; }
 bool isWaterFeature(int kind) { return kind >= Feature::RIVER && kind <= Feature::LAKE; }
 bool isBorder(int kind) { return kind >= Feature::BORDER && kind <= Feature::BORDER_COASTLINE; }
@@ -169,7 +168,7 @@ void GroundGeometryRenderer::render2D(const IChartElement& element, Map2D& map, 
     drawer.setDefaultPolygonAAValue(isPaved(kind) ? 0.25f : 0.33f);
     if (isArea && kind != Feature::COASTLINE && !isBorder(kind)) {
         drawer.drawFilledPolygon(points, colour, box.UpperLeftCorner, box.LowerRightCorner, texture, 1);
-        if (!isTaxiway(kind) && !isWaterFeature(kind))
+        if (!Feature::hasNoRim(kind))
             drawer.drawPolygon(points, selected ? selectedRim : ElementPainter::black, rimWidth,
                                rimRepeatsPerPixel, nullptr, true, 0.5f, true);
     } else {

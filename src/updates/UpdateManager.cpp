@@ -68,6 +68,11 @@ void UpdateManager::checkInstalled() {
     const std::wstring missing = describeMissingData(*context_.systemManager, "");
     if (!missing.empty()) return showMessageBox(*context_.device, missing);
     const std::vector<PackageStore::Installed> installed = store_.getInstalled();
+    for (const PackageStore::Installed& package : installed)
+        if (package.isWaiting)  // though the start would have completed it
+            tell(convertUtf8ToWString(package.name) + L" was not installed.\n" +
+                     explain(PackageStore::Result::WriteError),
+                 true);
     const bool hasData = !installed.empty() || (context_.chart && context_.chart->getVendorCount() > 0) ||
                          !listTiles(context_.getPath("Terrain/")).empty();
     if (!hasData || std::ranges::count(installed, false, &PackageStore::Installed::isWhole) > 0)
@@ -91,7 +96,7 @@ void UpdateManager::continueUpgrades(bool ask) {
     }
 }
 
-/// The last run may have ended before it could take them off the queue, or this start has completed them.
+/// The last run may have ended before it could take them off the queue.
 void UpdateManager::forgetInstalled() {
     const std::vector<Download> waiting = queue_.read();
     if (waiting.empty()) return;
@@ -107,8 +112,7 @@ void UpdateManager::forgetInstalled() {
 }
 
 void UpdateManager::forget(const Package& package) {
-    // What has arrived of it must not count as a whole package.
-    if (store_.makeWayFor(package) && store_.removeIncoming(package))
+    if (store_.removeIncoming(package))
         queue_.remove(package.id);
     else
         queue_.giveUp(package.id);
@@ -124,10 +128,11 @@ std::vector<Package> UpdateManager::getWaiting() const {
 void UpdateManager::install(const Package& package, const std::vector<Mirror>& mirrors) {
     if (mustRestartFirst() || isFetching(package.id)) return;
     const Download download{package, mirrors, store_.getIncomingFolder(package)};
-    const std::wstring missing = describeMissingData(*context_.systemManager, download.folder);
+    const std::wstring missing =
+        describeMissingData(*context_.systemManager, context_.getPath(getKindFolder(package.kind)));
     if (!missing.empty())
         return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" + missing, true);
-    if (!store_.makeWayFor(package))
+    if (download.folder.empty())
         return tell(convertUtf8ToWString(package.name) + L" was not installed.\n" +
                         explain(PackageStore::Result::WriteError),
                     true);
@@ -153,7 +158,7 @@ void UpdateManager::takeNews() {
     if (needsRestart_ && downloads_.isIdle() && window_.isOpen()) offerRestart();
 }
 
-/// What may work another time, or waits for the next start, stays in the queue of that.
+/// What may work another time stays in the queue of the next start.
 void UpdateManager::conclude(const Download& download) {
     using enum Download::Outcome;
     const std::wstring name = convertUtf8ToWString(download.package.name),
@@ -164,8 +169,7 @@ void UpdateManager::conclude(const Download& download) {
         const auto result = store_.install(download);
         const bool isDone = result == PackageStore::Result::Done,
                    needsRestart = download.package.countsFromNextStart();
-        staysInQueue =
-            isDone ? store_.hasIncoming(download.package) : result == PackageStore::Result::WriteError;
+        staysInQueue = result == PackageStore::Result::WriteError;
         needsRestart_ |= isDone && needsRestart;
         const std::wstring success = name + L" is installed." + (needsRestart ? L"\n" + restartNotice : L"");
         tell(isDone ? success : failure + explain(result), !isDone);
@@ -178,12 +182,12 @@ void UpdateManager::conclude(const Download& download) {
 void UpdateManager::remove(const Package& package) {
     if (mustRestartFirst()) return;
     const std::wstring failure = convertUtf8ToWString(package.name) + L" was not removed.\n",
-                       missing =
-                           describeMissingData(*context_.systemManager, store_.getIncomingFolder(package));
+                       missing = describeMissingData(*context_.systemManager,
+                                                     context_.getPath(getKindFolder(package.kind)));
     if (!missing.empty()) return tell(failure + missing, true);
     const auto result = store_.remove(package);
     if (result == PackageStore::Result::Done) {
-        forget(package);  // it may still wait for the next start
+        forget(package);  // a next version may have arrived in part
         needsRestart_ |= package.countsFromNextStart();
     } else {
         tell(failure + explain(result), true);

@@ -54,13 +54,16 @@ TEST_F(Chart, ChangesItsVendorFromTheMenu) {
     near.name = "Nearby";
     near.position = homePosition;
     far.position = {homePosition.longitude - 0.1, homePosition.latitude};
-    AirportElement closed, pad;  // no aeroplane lands there
+    AirportElement closed, pad, hospital;  // no aeroplane lands there
     closed.position = pad.position = {homePosition.longitude + 0.001, homePosition.latitude};
+    hospital.name = "Hospital";
+    hospital.heliport = true;
+    hospital.position = {homePosition.longitude, homePosition.latitude + 0.05};
     near.position.longitude += 0.002;
     closed.closed = pad.heliport = true;
     const WaypointElement fix = makeWaypoint("FIX");
     installChartPackage(home, {fix}, "a", "Alpha");
-    installChartPackage(home, {far, near, closed, pad}, "b", "Beta");
+    installChartPackage(home, {far, near, closed, pad, hospital}, "b", "Beta");
     installBackgrounds("Raster", {7}, 4);
     chart.reloadPackages();
     chart.loadBackgrounds(chart.getCurrentVendorName());
@@ -75,6 +78,7 @@ TEST_F(Chart, ChangesItsVendorFromTheMenu) {
     EXPECT_EQ(chart.getCurrentVendor(), 1);
     EXPECT_NE(readBytes(home.path("data/recent")), std::string(60, '\0'));
     EXPECT_EQ(logbook.findClosestAirport(homePosition, 6).value().name, "Nearby");
+    EXPECT_EQ(logbook.findClosestAirport(hospital.position, 6).value().name, "Hospital");
     EXPECT_EQ(ExtendedChart(context, false, nullptr, 10, 10, [] {}).getCurrentVendorName(), "Beta");
 
     type(KEY_F9);

@@ -60,6 +60,17 @@ TEST_F(CustomElements, AreFoundByPlaceAndNameAfterEveryChange) {
     EXPECT_THAT(getFiles(), UnorderedElementsAre("e-1.ini", "e-2.ini"));
 }
 
+TEST_F(CustomElements, AreFoundInAnyLetterCase) {
+    ASSERT_TRUE(add("Fürth") && add("Österåker") && add("MÜNCHEN") && add("Αθήνα"));
+    const std::pair<int, std::vector<const char*>> cases[] = {{-1, {"FÜRTH", "fürth", "Fü", "FUERTH"}},
+                                                              {-2, {"ÖSTERÅKER", "österåker", "Österå"}},
+                                                              {-3, {"MÜNCHEN", "münchen", "MüN"}},
+                                                              {-4, {"ΑΘΉΝΑ", "αθή"}}};
+    for (const auto& [id, texts] : cases)
+        for (const char* text : texts) EXPECT_THAT(find(text), ElementsAre(id)) << text;
+    EXPECT_THAT(find("FÖRTH"), IsEmpty());
+}
+
 TEST_F(CustomElements, RefuseOtherIds) {
     ASSERT_TRUE(add("one"));
     for (const int id : {0, 1, -3}) EXPECT_FALSE(chart->setCustomChartElementFromIni(makeIni("x"), id));

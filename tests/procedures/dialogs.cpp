@@ -110,6 +110,15 @@ TEST_F(RouteDialogs, ListOnlyTheNearestOfVeryManyWithOneName) {
     EXPECT_EQ(findElementsByName(*context.chart, "FIELD", std::nullopt).size(), 100u);
 }
 
+TEST_F(RouteDialogs, ListTheNearestUntilOneHasAKnownRunway) {
+    std::vector<AirportElement> fields;
+    for (int i = 0; i < 6; ++i) fields.push_back(makeAirport("", at(0, 1000 * (i + 1))));  // glaciers
+    for (const int metres : {25000, 40000}) fields.push_back(makeAirfield("", at(0, metres), 0));
+    installChartPackage(home, {fields.begin(), fields.end()});
+    context.chart->reloadPackages();
+    EXPECT_THAT(findNearestAirports(*context.chart, origin), ElementsAre(0, 1, 2, 3, 4, 5, 6));
+}
+
 TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {
     auto owned = std::make_unique<AskingFactory>();
     AskingFactory& factory = *owned;

@@ -26,6 +26,9 @@ TEST(AirportTexts, TheStationToCallIsTheOneWithTheBestKeyword) {
         {{"GND", "APPROACH"}, "APPROACH"},
         {{"B INFO", "A INFO"}, "A INFO"},
         {{"CNTR", "RDO", "UNIC"}, "UNIC"},
+        {{"ACC", "AFIS"}, "AFIS"},
+        {{"ATIS", "MF", "RDO"}, "MF"},
+        {{"CNTR", "MULT"}, "MULT"},
     };
     for (const auto& [stations, best] : cases) {
         AirportElement airport;

@@ -8,9 +8,11 @@
 
 #include "charts/ChartDatabase.h"
 #include "charts/elements/AirportElement.h"
+#include "charts/elements/GroundGeometryElement.h"
 #include "charts/elements/elementFactories.h"
 #include "charts/frequencyText.h"
 #include "foundation/files/sha2.h"
+#include "foundation/math/isInsidePolygon.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "renderers/airport/airportTexts.h"
@@ -126,6 +128,22 @@ TEST_F(Packager, TellsWhereToLand) {
         EXPECT_EQ(chart[0].get(section, key), value) << section << ' ' << key;
 }
 
+TEST_F(Packager, TellsLakesFromFields) {
+    makePackages({data,
+                  {addSource("r.csv", "airport_ident,le_ident,surface\nSNOW,09,Snow\nWAVE,09,Water\n"),
+                   addSource("a.csv",
+                             "ident,type,name,longitude_deg,latitude_deg,municipality\n"
+                             "LAKE,seaplane_base,,1,0,\nSNOW,seaplane_base,,2,0,\n"
+                             "WAVE,small_airport,,3,0,\nMEAD,small_airport,,4,0,\n")}},
+                 report);
+    const auto chart = openChart();
+    ASSERT_EQ(chart->getStaticElementCount(), 4);
+    for (int id = 0; id < 4; ++id) {
+        const auto& field = *elementCast<AirportElement>(chart->getChartElement(id));
+        EXPECT_EQ(field.isForAeroplanes(), field.identifier == "SNOW" || field.identifier == "MEAD");
+    }
+}
+
 TEST_F(Packager, TellsAFieldsOwnFrequency) {
     makePackages({data,
                   {addSource("f.csv",
@@ -135,14 +153,20 @@ TEST_F(Packager, TellsAFieldsOwnFrequency) {
                              "BERG,AFIS,Region Information,125.8\nBERG,ATIS,,128.705\n"
                              "BERG,FIS,Berg Information,120.38\n"
                              "COVE,INFO,Region Information,125.8\nCOVE,RDO,,122.1\nCOVE,ATF,,123.2\n"
-                             "DALE,AFIS,Region Information,123.525\nDALE,Tower Primary,,118.1\n"),
+                             "DALE,AFIS,Region Information,123.525\nDALE,Tower Primary,,118.1\n"
+                             "ELMS,CLNC DEL,,121.9\nELMS,MF,,125.7\n"),
                    addSource("a.csv",
                              "ident,name,municipality,longitude_deg,latitude_deg\n"
-                             "ACRE,,,1,0\nBERG,,,2,0\nCOVE,,,3,0\nDALE,,,4,0\n")}},
+                             "ACRE,,,1,0\nBERG,,,2,0\nCOVE,,,3,0\nDALE,,,4,0\nELMS,,,5,0\n"
+                             "FERN,[Duplicate] Elms,,5,0\n")}},
                  report);
     const auto chart = openChart();
-    const std::array<std::pair<const char*, const char*>, 4> expected{
-        {{"UNICOM", "122.800"}, {"AFIS/FIS", "120.380"}, {"CTAF", "123.200"}, {"Tower Primary", "118.100"}}};
+    const std::array<std::pair<const char*, const char*>, 5> expected{{{"UNICOM", "122.800"},
+                                                                       {"AFIS/FIS", "120.380"},
+                                                                       {"CTAF", "123.200"},
+                                                                       {"Tower Primary", "118.100"},
+                                                                       {"MF/CTAF", "125.700"}}};
+    EXPECT_EQ(chart->getStaticElementCount(), std::ssize(expected));
     for (int id = 0; id < std::ssize(expected); ++id) {
         const auto& airport = *elementCast<AirportElement>(chart->getChartElement(id));
         const auto& [station, frequencies] = findBestFrequencyForIndication(airport);
@@ -215,6 +239,8 @@ TEST_F(Packager, TakesAnOddLimitForTheCautiousOne) {
         {"AL 3500\nAH UNLIM\n", "3500", "1", "-999999", "1"},
         {"AL see AIP\nAH 2500 or FL75\n", "0", "0", "-999999", "1"},
         {"", "0", "0", "-999999", "1"},
+        {"AL 2.500ft\nAH 12,500 feet\n", "2500", "1", "12500", "1"},
+        {"AL 1'500 ft AGL\nAH 152.4m ALT\n", "1500", "0", "500", "1"},
     };
     std::string airspaces;
     for (const auto& each : cases)
@@ -274,6 +300,28 @@ TEST_F(Packager, GivesWatersTheSizeThatTheirSourceLeavesOut) {
                                                                 {4, "altitude", "1532"},
                                                                 {5, "altitude", "32767"}})
         EXPECT_EQ(chart[index].get("", key), value) << index;
+}
+
+TEST_F(Packager, LeavesIslandsInLakes) {
+    // Each ring may run either way. The outer island lies west of the other two, at their height.
+    const std::string rings =
+        "[[[0, 0], [9, 0], [9, 9], [0, 9], [0, 0]], [[6, 4], [7, 5], [8, 4], [6, 4]],"
+        "[[2, 3], [3, 3], [3, 5], [2, 5], [2, 3]], [[4, 3], [4, 5], [5, 5], [5, 3], [4, 3]]]";
+    std::string features;
+    for (const char* kind : {"Lake", "Apron"})
+        features += std::string(features.empty() ? "" : ",") + R"({"properties": {"kind": ")" + kind +
+                    R"("}, "geometry": {"type": "Polygon", "coordinates": )" + rings + "}}";
+    makePackages({data, {addSource("l.geojson", R"({"features": [)" + features + "]}")}}, report);
+    const auto chart = openChart();
+    for (const int id : {0, 1}) {
+        std::vector<irr::core::vector2d<double>> outline;
+        for (const auto& [longitude, latitude] :
+             elementCast<GroundGeometryElement>(chart->getChartElement(id))->vertices)
+            outline.emplace_back(longitude, latitude);
+        for (const double x : {1.1, 3.6, 5.4, 8.6}) EXPECT_TRUE(isInsidePolygon(outline, {x, 4.1})) << x;
+        const bool isFull = id == 1;  // its rim would show the way to the islands
+        for (const double x : {2.5, 4.5, 7.1}) EXPECT_EQ(isInsidePolygon(outline, {x, 4.1}), isFull) << x;
+    }
 }
 
 TEST_F(Packager, EndsAtWhatItCannotRead) {

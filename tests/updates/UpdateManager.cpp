@@ -420,6 +420,28 @@ TEST_F(Packages, ThatAreRefusedLeaveNothing) {
     EXPECT_TRUE(fileExist(ofAnotherDevice));
 }
 
+TEST_F(Packages, ThatWaitForTheNextStartAreNoUnfinishedDownloads) {
+    const Package hills = offerHills();
+    updates.install(hills, {Mirror(mirror.path("/"))});
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("hills"); }));
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    UpdateManager(context).continueUpgrades(true);  // asks nothing
+    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+
+    const std::string inTheWay = context.getPath("Terrain/" + hillsFile);
+    std::filesystem::create_directories(inTheWay + "/x");
+    takeUpWhatWaits();
+    UpdateManager next(context);
+    next.continueUpgrades(true);
+    next.showPackages();
+    next.checkInstalled();
+    EXPECT_TRUE(isSaid(L"hills was not installed.\nThe disk is full or can't be written."));
+    tapText(L"OK");
+    std::filesystem::remove_all(inTheWay);
+    takeUpWhatWaits();
+    EXPECT_TRUE(fileExist(inTheWay));
+}
+
 TEST_F(Packages, ThatAreGivenUpLeaveNothing) {
     const Package hills = mirror.offer("hills", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}});
     std::filesystem::remove(mirror.path("hills/2.terr"));

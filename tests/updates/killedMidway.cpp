@@ -143,12 +143,13 @@ private:
 class KilledMidway : public testing::TestWithParam<KindOfPackage> {
 protected:
     /// Kills the work at each of its steps. Afterwards one of the two versions is there, whole and alone.
-    void expectEither(int before, int after, const std::function<void(Installation&)>& work) {
+    void expectEither(int before, int after, const std::function<void(Installation&)>& work,
+                      bool isBeforeInUse = true) {
         for (int step = 0;; ++step) {
             SCOPED_TRACE(step);
             Installation installation;
             if (before > 0) installation.install(GetParam(), before);
-            installation.start();
+            if (isBeforeInUse) installation.start();
             const bool isKilled = killAt(step, [&] { work(installation); });
             const int version = installation.restart();
             ASSERT_THAT(version, testing::AnyOf(isKilled ? before : after, after));
@@ -183,6 +184,11 @@ TEST_P(KilledMidway, AFirstInstallationLeavesAllOrNothing) {
 
 TEST_P(KilledMidway, AnUpgradeLeavesOneOfTheVersions) {
     expectEither(1, 2, [](Installation& installation) { installation.install(GetParam(), 2); });
+}
+
+TEST_P(KilledMidway, AnUpgradeOfOneThatWaitsLeavesOneOfTheVersions) {
+    expectEither(
+        1, 2, [](Installation& installation) { installation.install(GetParam(), 2); }, false);
 }
 
 TEST_P(KilledMidway, ARemovalLeavesAllOrNothing) {

@@ -2,14 +2,18 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include <fstream>
+
 #include "charts/backgrounds/bgFile.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "net/LocalServer.h"
 #include "shell/system/DataLocations.h"
+#include "support/ownMounts.h"
 #include "terrain/terrainFolder.h"
 #include "updates/OSMTileUpdater.h"
 #include "updates/TestMirror.h"
+#include "updates/packages/DownloadQueueFile.h"
 #include "updates/packages/DownloadThread.h"
 #include "updates/packages/PackageStore.h"
 #include "updates/packages/fileNames.h"
@@ -44,6 +48,24 @@ TEST(PackageLists, NameOnlyFilesOfTheirKind) {
     EXPECT_FALSE(parseCatalogue("<html>"));
 }
 
+TEST(DownloadQueue, GetsShorterOnAFullDisk) {
+    inOwnMounts([] {
+        const TemporaryFolder disk;
+        ASSERT_EQ(mount("none", disk.path("").c_str(), "tmpfs", 0, "size=64k"), 0);
+        DownloadQueueFile queue(disk.path("queue.ini"));
+        for (const char* id : {"hills", "valleys"}) {
+            Package package;
+            package.id = id;
+            queue.add({package, {}, {}});
+        }
+        std::ofstream(disk.path("flight.dat")) << std::string(100000, 'x');
+        queue.remove("hills");
+        const std::vector<Download> left = DownloadQueueFile(disk.path("queue.ini")).read();
+        ASSERT_EQ(left.size(), 1u);
+        EXPECT_EQ(left[0].package.id, "valleys");
+    });
+}
+
 class PackageFiles : public testing::Test {
 protected:
     PackageFiles() {
@@ -68,7 +90,6 @@ protected:
     }
     void start() const { PackageStore(locations).recover(); }
     PackageStore::Result install(const Package& package) {
-        (void)PackageStore(locations).makeWayFor(package);
         const Download download = fetch(package, {Mirror(home.path("nothing")), Mirror(mirror.path("/"))});
         EXPECT_EQ(download.outcome, Complete);
         return PackageStore(locations).install(download);
@@ -194,6 +215,28 @@ TEST_F(PackageFiles, ThatGetLostWhileTheyWaitLeaveTheOldOnes) {
         start();
         EXPECT_EQ(listInstalled() + read("Terrain/1.terr") + read("Terrain/2.terr"), "hills 1;oldold");
     }
+}
+
+TEST_F(PackageFiles, ThatWaitStayUntilTheirSuccessorIsWhole) {
+    const PackageStore store(locations);
+    const std::vector<Mirror> mirrors{Mirror(mirror.path("/"))};
+    for (const std::string version : {"1", "3"}) {  // they wait in the first folder, then in the second
+        EXPECT_EQ(install(mirror.offer("hills", "terrain", {{"1.terr", version}}, std::stoi(version))), done);
+        const Package next = mirror.offer("hills", "terrain", {{"1.terr", "half"}, {"2.terr", "half"}}, 2);
+        std::filesystem::remove(mirror.path("hills/2.terr"));
+        EXPECT_EQ(fetch(next, mirrors).outcome, Unreachable);
+        EXPECT_TRUE(store.hasIncoming(next));
+        EXPECT_EQ(listInstalled(), "hills " + version + ";");
+    }
+    start();
+    EXPECT_EQ(listInstalled() + read("Terrain/1.terr"), "hills 3;3");
+
+    const Package next = mirror.offer("hills", "terrain", {{"1.terr", "half"}, {"2.terr", "whole"}}, 4);
+    EXPECT_TRUE(fileExist(store.getIncomingFolder(next) + "1.terr")) << "it goes on from there";
+    EXPECT_EQ(install(next), done);
+    start();
+    EXPECT_EQ(listInstalled() + read("Terrain/1.terr") + read("Terrain/2.terr"), "hills 4;halfwhole");
+    EXPECT_TRUE(std::filesystem::is_empty(locations.getAbsolutePath("Terrain/incoming")));
 }
 
 TEST_F(PackageFiles, ThatNeighboursShareStayUntilBothAreGone) {

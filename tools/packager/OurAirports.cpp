@@ -123,6 +123,7 @@ bool OurAirports::read(const Source& table) {
 bool OurAirports::addAirport(const Row& row) {
     const auto position = row.getPosition();
     if (!position || row["ident"].empty()) return false;
+    if (hasAnyOf(row["name"], {"[DUPLICATE]", "(DUPLICATE)"})) return true;
     // The key is an older code of some fields, and made up for those that had none when they were entered.
     const std::string key = row["ident"];
     std::string identifier = key;
@@ -133,6 +134,7 @@ bool OurAirports::addAirport(const Row& row) {
 
     RemarksExtension extension;
     if (!row["iata_code"].empty()) extension[remarkKeys::iataCode] = row["iata_code"];
+    if (row["type"] == "seaplane_base") extension[remarkKeys::onWater] = "1";
     for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"]})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
     airports_.emplace_back(key,
@@ -237,11 +239,9 @@ std::string OurAirports::getLabel(const Station& station) const {
     if (hasAnyOf(station.name, {" INFO", " FIS"}) && !hasAnyOf(station.name, {"AFIS"}) &&
         served_.at(station.name).size() >= fewestInRegion)
         return "FIS";
-    static const std::map<std::string, std::string> labels{{"UNIC", "UNICOM"},
-                                                           {"ATF", "CTAF"},
-                                                           {"INFORMATION", "INFO"},
-                                                           {"FIS", "AFIS/FIS"},
-                                                           {"A/D", "APP/DEP"}};
+    static const std::map<std::string, std::string> labels{
+        {"UNIC", "UNICOM"},      {"ATF", "CTAF"},     {"TFC", "CTAF"},   {"MF", "MF/CTAF"},
+        {"INFORMATION", "INFO"}, {"FIS", "AFIS/FIS"}, {"A/D", "APP/DEP"}};
     const auto known = labels.find(convertStringToUpper(station.kind));
     return known == labels.end() ? station.kind : known->second;
 }

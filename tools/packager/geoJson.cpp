@@ -14,8 +14,11 @@
 
 namespace {
 
-using Points = std::vector<ChartPosition>;
 using Keys = IniFile::Section;
+using Points = std::vector<ChartPosition>;
+using Shape = std::vector<Points>;  // a line, or an area's outline and those of its islands
+
+constexpr std::size_t smallestRing = 4;  // the last point is the first again
 
 template <class Value>
 const Value* findMember(const IRPCValue* object, std::string_view name) {
@@ -35,25 +38,73 @@ std::optional<ChartPosition> toPosition(const IRPCValue* value) {
                                      : std::nullopt;
 }
 
-/// The lines of a geometry at any depth; of a polygon only its outline. False when a position is wrong.
-bool collectLines(const IRPCValue* value, bool isArea, std::vector<Points>& lines) {
+/// The shapes of a geometry at any depth. False when a position is wrong.
+bool collectShapes(const IRPCValue* value, bool isArea, std::vector<Shape>& shapes) {
     if (const auto point = toPosition(value)) {
-        lines.push_back({*point});
+        shapes.push_back({{*point}});
         return true;
     }
     const auto* const list = dynamic_cast<const ArrayValue*>(value);
     if (!list || list->size() == 0) return false;
     if (toPosition((*list)[0])) {
-        Points& line = lines.emplace_back();
+        Points& line = shapes.emplace_back().emplace_back();
         for (std::size_t i = 0; i < list->size(); ++i)
             if (const auto point = toPosition((*list)[i])) line.push_back(*point);
         return line.size() == list->size();
     }
     const auto* const first = dynamic_cast<const ArrayValue*>((*list)[0]);
     const bool holdsRings = isArea && first && first->size() > 0 && toPosition((*first)[0]);
-    for (std::size_t i = 0; i < (holdsRings ? 1 : list->size()); ++i)
-        if (!collectLines((*list)[i], isArea, lines)) return false;
+    std::vector<Shape> parts;
+    for (std::size_t i = 0; i < list->size(); ++i)
+        if (!collectShapes((*list)[i], isArea, parts)) return false;
+    if (holdsRings) {
+        Shape& area = shapes.emplace_back();
+        for (Shape& ring : parts) area.push_back(std::move(ring[0]));
+    } else {
+        std::ranges::move(parts, std::back_inserter(shapes));
+    }
     return true;
+}
+
+bool runsClockwise(const Points& ring) {
+    double doubleArea = 0;
+    for (std::size_t i = 1; i < ring.size(); ++i)
+        doubleArea += (ring[i].longitude - ring[i - 1].longitude) * (ring[i].latitude + ring[i - 1].latitude);
+    return doubleArea > 0;
+}
+
+/// An outline that goes to each island from the west, around it, and back by the same way.
+Points joinIslands(Shape area) {
+    Points outline = std::move(area[0]);
+    std::vector<Points> islands(std::move_iterator(area.begin() + 1), std::move_iterator(area.end()));
+    std::erase_if(islands, [](const Points& island) { return island.size() < smallestRing; });
+    for (Points& island : islands) {
+        if (runsClockwise(island) == runsClockwise(outline)) std::ranges::reverse(island);
+        island.pop_back();  // it is the first again
+        std::ranges::rotate(island, std::ranges::min_element(island, {}, &ChartPosition::longitude));
+    }
+    // From its westernmost point an island can only meet the shore, or one that has been joined before.
+    std::ranges::sort(islands, {}, [](const Points& island) { return island[0].longitude; });
+    for (Points& island : islands) {
+        const ChartPosition landing = island[0];
+        ChartPosition start{-INFINITY, landing.latitude};
+        std::size_t next = 0;
+        for (std::size_t i = 1; i < outline.size(); ++i) {
+            const ChartPosition &from = outline[i - 1], &to = outline[i];
+            if ((from.latitude > landing.latitude) == (to.latitude > landing.latitude)) continue;
+            const double longitude =
+                std::lerp(from.longitude, to.longitude,
+                          (landing.latitude - from.latitude) / (to.latitude - from.latitude));
+            if (longitude > landing.longitude || longitude <= start.longitude) continue;
+            start.longitude = longitude;
+            next = i;
+        }
+        if (next == 0) continue;  // it doesn't lie in the area
+        island.insert(island.begin(), start);
+        island.insert(island.end(), {landing, start});
+        outline.insert(outline.begin() + static_cast<std::ptrdiff_t>(next), island.begin(), island.end());
+    }
+    return outline;
 }
 
 /// Gives a feature of Natural Earth the keys of this program.
@@ -91,10 +142,12 @@ void addGroundPiece(IniFile element, std::span<const ChartPosition> points, cons
     sink(element);
 }
 
-bool addGround(IniFile element, Points points, bool isArea, const ElementSink& sink) {
+bool addGround(IniFile element, Shape shape, bool isArea, const ElementSink& sink) {
     const auto& kinds = GroundGeometryElement::defaultLabel;
-    const auto kind = std::ranges::find(kinds, element.get("", "kind")) - kinds.begin();
-    if (kind >= GroundGeometryElement::UNSPECIFIED || points.size() < (isArea ? 4 : 2)) return false;
+    const auto kind = static_cast<int>(std::ranges::find(kinds, element.get("", "kind")) - kinds.begin());
+    if (kind >= GroundGeometryElement::UNSPECIFIED || shape[0].size() < (isArea ? smallestRing : 2))
+        return false;
+    const Points points = GroundGeometryElement::hasNoRim(kind) ? joinIslands(std::move(shape)) : shape[0];
     element.set("", "Type", "GROUNDGEOMETRY");
     element.set("", "type", std::to_string(kind));
     element.set("", "geotype", isArea ? "1" : "0");
@@ -129,8 +182,9 @@ bool addAirway(IniFile element, const Points& points, const ElementSink& sink) {
     return points.size() >= 2;
 }
 
-bool addElement(IniFile element, const Points& points, bool isArea, const ElementSink& sink) {
-    if (element.isAvailable("", "kind")) return addGround(element, points, isArea, sink);
+bool addElement(IniFile element, const Shape& shape, bool isArea, const ElementSink& sink) {
+    if (element.isAvailable("", "kind")) return addGround(element, shape, isArea, sink);
+    const Points& points = shape[0];
     const std::string& type = element.get("", "Type");
     if (type == "AIRWAY_SEGMENT") return addAirway(element, points, sink);
     const auto pointTypes = {"OBSTRUCTION", "WAYPOINT", "MARK", "NDB", "VOR", "AIRPORT", "POI"};
@@ -144,12 +198,12 @@ bool addFeature(const IRPCValue* feature, const ElementSink& sink) {
     const auto* const geometry = findMember<ObjectValue>(feature, "geometry");
     const auto* const shape = findMember<StringValue>(geometry, "type");
     const bool isArea = shape && shape->value.ends_with("Polygon");
-    std::vector<Points> lines;
-    if (!collectLines(findMember<ArrayValue>(geometry, "coordinates"), isArea, lines)) return false;
+    std::vector<Shape> shapes;
+    if (!collectShapes(findMember<ArrayValue>(geometry, "coordinates"), isArea, shapes)) return false;
     IniFile element;
     element.setSection("", readProperties(findMember<ObjectValue>(feature, "properties")));
-    return std::ranges::all_of(lines,
-                               [&](const Points& line) { return addElement(element, line, isArea, sink); });
+    return std::ranges::all_of(shapes,
+                               [&](const Shape& shape) { return addElement(element, shape, isArea, sink); });
 }
 
 }  // namespace

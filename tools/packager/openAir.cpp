@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdio>
 #include <map>
+#include <regex>
 #include <vector>
 
 #include "charts/elements/AirspaceElement.h"
@@ -44,9 +45,12 @@ struct Limit {
     AirspaceElement::AltitudeReference reference;
 };
 
-/// Such as "2500ft MSL", "450 m AGL", "FL 95", "GND" or "UNLIM". Nothing when anything else stands there.
+/// Such as "2500ft MSL", "2.500ft", "450 m AGL", "FL 95", "GND" or "UNLIM". Nothing when anything else stands
+/// there.
 std::optional<Limit> parseLimit(const std::string& text) {
-    std::string rest = replaceString(convertStringToUpper(text), " ", "");
+    static const std::regex thousandsSeparator("[.,'](?=[0-9]{3}(?![0-9]))");
+    std::string rest =
+        std::regex_replace(replaceString(convertStringToUpper(text), " ", ""), thousandsSeparator, "");
     const auto take = [&rest](std::initializer_list<const char*> words) {
         for (const char* word : words) {
             const std::size_t place = rest.find(word);
@@ -60,8 +64,8 @@ std::optional<Limit> parseLimit(const std::string& text) {
         return rest.empty() ? std::optional(Limit{AirspaceElement::noLimit, AirspaceElement::MSL})
                             : std::nullopt;
     const bool isLevel = take({"FL"}), isAboveGround = take({"GND", "AGL", "ASFC", "SFC"});
-    take({"AMSL", "MSL", "ASL"});
-    const bool isInMetres = !take({"FT", "F"}) && take({"M"});
+    take({"AMSL", "MSL", "ASL", "ALT", "QNH"});
+    const bool isInMetres = !take({"FEET", "FT", "F"}) && take({"M"});
     const double unitFt = isLevel ? 100 : isInMetres ? 1 / metresPerFoot : 1;
     constexpr double highestFt = 100000;
     const double feet = rest.empty() && isAboveGround ? 0 : parseNumber(rest).value_or(NAN) * unitFt;

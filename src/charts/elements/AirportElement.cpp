@@ -75,10 +75,14 @@ static void addWords(std::vector<std::string>& names, std::string_view text) {
     if (!text.empty()) names.emplace_back(text);
 }
 
-bool AirportElement::isForAeroplanes() const {
-    const bool hasOnlyWater = !runways.empty() && std::ranges::all_of(runways, isWater);
-    return !closed && !heliport && !hasOnlyWater;
+bool AirportElement::isOnWater() const {
+    if (!runways.empty()) return std::ranges::all_of(runways, isWater);
+    RemarksExtension extension;
+    parseRemarksExtension(remarks, nullptr, &extension);
+    return extension.contains(remarkKeys::onWater);
 }
+
+bool AirportElement::isForAeroplanes() const { return !closed && !heliport && !isOnWater(); }
 
 int AirportElement::getTrieInsertionNameCount() const { return static_cast<int>(getInsertionNames().size()); }
 

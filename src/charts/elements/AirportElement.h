@@ -27,6 +27,8 @@ public:
     const AirportSketch* getSketch() const { return sketch_.get(); }
     void rebuildSketch() { sketch_ = std::make_unique<AirportSketch>(*this); }
 
+    /// Whether only seaplanes can land there, as far as is known.
+    bool isOnWater() const;
     /// Whether an aeroplane with wheels can land there, as far as is known.
     bool isForAeroplanes() const;
 

@@ -49,6 +49,11 @@ public:
     /// In its ini file.
     static std::string getVertexSection(std::size_t index) { return 'p' + std::to_string(index); }
 
+    /// Whether its areas are filled only. The outline may then lead to islands and back by the same way.
+    static constexpr bool hasNoRim(int kind) {
+        return kind <= TAXIWAY_CLOSED || kind == RIVER || kind == LAKE;
+    }
+
     GroundGeometryElement() : OutlineElement(type) {}
 
     /// A line's width in tenths of a metre, an area's size in steps of squareMetresPerWidthCode. 0: not

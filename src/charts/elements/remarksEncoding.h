@@ -14,6 +14,7 @@ namespace remarkKeys {
 // Of airports
 inline constexpr char iataCode[] = "i";
 inline constexpr char otherNames[] = "g";  ///< Older and local identifiers too, separated by commas.
+inline constexpr char onWater[] = "w";     ///< There when seaplanes land on runways that nobody knows.
 // Of airspaces
 inline constexpr char transponderCode[] = "t";
 inline constexpr char monitorFrequency[] = "m";

@@ -38,10 +38,13 @@ std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from) {
     constexpr int largestRadiusNm = 50;
     constexpr std::size_t enough = 5;
     std::set<int> ids;
-    for (int radiusNm = 1; radiusNm <= largestRadiusNm && ids.size() < enough; ++radiusNm) {
+    bool hasRunway = false;
+    for (int radiusNm = 1; radiusNm <= largestRadiusNm && !(hasRunway && ids.size() >= enough); ++radiusNm) {
         for (const int id : chart.findChartElementsInVicinity(from, radiusNm, true, false)) {
             const auto* airport = elementCast<AirportElement>(chart.getChartElement(id));
-            if (airport && airport->isForAeroplanes()) ids.insert(id);
+            if (!airport || !airport->isForAeroplanes()) continue;
+            ids.insert(id);
+            hasRunway = hasRunway || !airport->runways.empty();
         }
     }
     return orderByDistance(chart, ids, from);

@@ -15,5 +15,6 @@ class IChart;
 std::vector<int> findElementsByName(IChart& chart, const std::string& text,
                                     const std::optional<ChartPosition>& from);
 
-/// The airports within the fewest whole miles that hold five, up to 50 NM. Only those for aeroplanes.
+/// The airports within the fewest whole miles that hold five, one of them with a known runway, up to 50 NM.
+/// Only those for aeroplanes. Many of the others are grass strips, but some are glaciers.
 std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from);

@@ -16,7 +16,8 @@ void AirportDarkStyle::render2DIcon(const AirportElement& airport, core::vector2
     pieces_.drawDisc(airport.towered, std::ranges::any_of(airport.runways, isHard), centre, side);
     pieces_.drawUses(airport, centre, side);
     drawRunways(airport, centre, side);
-    if (std::ranges::any_of(airport.runways, isWater)) painter_.drawCentred(anchor_, centre, side);
+    if (airport.isOnWater() || std::ranges::any_of(airport.runways, isWater))
+        painter_.drawCentred(anchor_, centre, side);
     pieces_.drawClosedSign(airport, centre, side);
 }
 

@@ -53,11 +53,11 @@ void AirportLightICAOStyle::render2DIcon(const AirportElement& airport, core::ve
     const bool instrument = any(hasApproach) || any(isHardOrLit);
     const bool heliOnly = runways.empty() && airport.heliport;
     const bool isGliderSite = airport.identifier.empty() && airport.glider && (all(isSoft) || !instrument);
-    if (isGliderSite && !all(isWater) && !heliOnly) {
+    if (isGliderSite && !airport.isOnWater() && !heliOnly) {
         drawBar(gliderBar_);
         return draw(glider_);
     }
-    if (all(isWater)) return draw(water_);
+    if (airport.isOnWater()) return draw(water_);
     if (heliOnly) return draw(heliport_);
 
     if (instrument) {

@@ -3,13 +3,15 @@
 #include <algorithm>
 
 #include "charts/elements/AirportElement.h"
-#include "foundation/text/strings.h"
+#include "foundation/text/letterCase.h"
 #include "renderers/base/texts.h"
 
-/// Words in the name of a station, the best first. Older packages write "UNIC" for "UNICOM".
+/// Words in the name of a station, the best first. Older packages write "UNIC" for "UNICOM", and "AFIS" also
+/// for the service of a whole region.
 constexpr std::string_view ownName = "NAME";  // stands for the airport's name or identifier
-constexpr std::string_view frequencyPriority[] = {"TWR",  "TOWER", "INFO", "CTAF", "UNICOM",
-                                                  "UNIC", ownName, "RDO",  "RADIO"};
+constexpr std::string_view frequencyPriority[] = {"TWR",  "TOWER", "INFO",  "CTAF",     "UNICOM",
+                                                  "UNIC", "MF",    ownName, "RDO",      "RADIO",
+                                                  "AFIS", "TFC",   "MULT",  "SAFETYCOM"};
 
 constexpr double airportNamesBelow = 0.21;  // zoom measure
 
@@ -30,13 +32,13 @@ bool isWordInside(std::string_view text, std::string_view word) {
 }
 
 static bool isNamedAfter(const std::string& station, const std::string& name) {
-    const std::string upper = convertStringToUpper(name);
+    const std::string upper = convertNameToUpper(name);
     return !name.empty() && (isWordInside(station, upper) || isWordInside(upper, station));
 }
 
 /// The place in frequencyPriority of the best word that it holds; the table's size for none.
 static std::size_t rankStation(const std::string& name, const AirportElement& airport) {
-    const std::string station = convertStringToUpper(name);
+    const std::string station = convertNameToUpper(name);
     const auto holds = [&](std::string_view keyword) {
         if (keyword != ownName) return isWordInside(station, keyword);
         return isNamedAfter(station, airport.name) || isNamedAfter(station, airport.identifier);

@@ -1,5 +1,7 @@
 #include "updates/packages/DownloadQueueFile.h"
 
+#include <cstdio>
+
 #include "foundation/files/Logger.h"
 #include "foundation/text/strings.h"
 #include "shell/system/fileTree.h"
@@ -39,6 +41,8 @@ void DownloadQueueFile::add(const Download& download) {
 
 void DownloadQueueFile::remove(const std::string& id) {
     ini_.removeSection(id);
+    if (ini_.save(path_)) return;
+    std::remove(path_.c_str());  // a full disk takes the new list only in place of the old one
     save();
 }
 

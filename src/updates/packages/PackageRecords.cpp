@@ -48,6 +48,7 @@ void PackageRecords::read(const std::string& path) {
     ini.setFromString(text.value_or(""));
     record.vendor = ini.get("", "Vendor");
     if (areCharts_) record.chartFolder = appendMissingPathDelimeter(ini.get("", "Location"));
+    record.isInSecondFolder = ini.isAvailable("package", "inSecondFolder");
     if (const auto package = Package::fromKeys(ini.getSection("package"))) {
         record.package = *package;
         record.files = parseSeparatedString(ini.get("package", "files"), ',');
@@ -97,6 +98,7 @@ bool PackageRecords::save(const PackageRecord& record) const {
     }
     ini.setSection("package", record.package.toKeys());
     ini.set("package", "files", files);
+    if (record.isInSecondFolder) ini.set("package", "inSecondFolder", "1");
     const std::string path = getPath(record);
     return makePath(stripFile(path)) && ini.save(path);
 }

@@ -8,7 +8,7 @@
 
 /// What a package has brought to a disk.
 struct PackageRecord {
-    /// Waiting for the next start, all its files are in the incoming folder. Coming, they are moved from
+    /// Waiting for the next start, all its files are in their incoming folder. Coming, they are moved from
     /// there to their places.
     enum class State { Waiting, Coming, There, Going };
 
@@ -16,8 +16,9 @@ struct PackageRecord {
     std::string vendor{};
     std::vector<std::string> files{};  // as mirrors name them
     State state = State::There;
-    std::string name{};         // of the record
-    std::string chartFolder{};  // "p007/"
+    std::string name{};             // of the record
+    std::string chartFolder{};      // "p007/"
+    bool isInSecondFolder = false;  // of the two in which files arrive, see getIncomingSubpath()
 };
 
 /// All packages in a folder for one kind of data, such as "/media/stick/.Aurilon/Terrain/". Each has a record

@@ -12,6 +12,7 @@
 #include "charts/backgrounds/bgFile.h"
 #include "charts/listFolder.h"
 #include "foundation/files/Logger.h"
+#include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
@@ -51,9 +52,8 @@ void PackageStore::recover() const {
     removeListedFiles(locations_);
 }
 
-/// A chart comes into a folder of its own. The files of these kinds lie among others that are in use.
-static bool waitsForNextStart(const Package& package) {
-    return package.kind == Kind::Terrain || package.kind == Kind::Image;
+static bool hasIncomingFiles(const PackageRecord& record) {
+    return record.state == Waiting || record.state == Coming;
 }
 
 std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
@@ -74,47 +74,56 @@ std::vector<PackageStore::Installed> PackageStore::getInstalled() const {
             return one.state < other.state;  // what waits will replace what is there
         });
         for (const PackageRecord& record : records.getAll()) {
-            if (record.state == Going || (record.state == Coming && !waitsForNextStart(record.package)) ||
-                std::ranges::count(packages, record.package.id, &Package::id) > 0)
+            if (record.state == Going || std::ranges::count(packages, record.package.id, &Package::id) > 0)
                 continue;
             const bool isWhole = std::ranges::all_of(record.files, [&](const std::string& file) {
                 return (record.state != Waiting && isThere(records.getFolder() + getSubpath(record, file))) ||
-                       (record.state != There && isThere(getIncomingFolder(record.package) + file));
+                       (record.state != There && isThere(getIncomingFolder(record) + file));
             });
-            packages.push_back({record.package, isWhole || record.package.isByHand()});
+            packages.push_back(
+                {record.package, isWhole || record.package.isByHand(), hasIncomingFiles(record)});
         }
     }
     std::ranges::sort(packages, {}, &Package::name);
     return packages;
 }
 
-std::string PackageStore::getIncomingFolder(const Package& package) const {
-    return locations_.getAbsolutePath(getKindFolder(package.kind)) + "incoming/" + package.id + "/";
+std::string PackageStore::getIncomingFolder(const PackageRecord& record) const {
+    return locations_.getAbsolutePath(getKindFolder(record.package.kind)) +
+           getIncomingSubpath(record.package, record.isInSecondFolder);
 }
 
-bool PackageStore::hasIncoming(const Package& package) const {
-    std::error_code error;
-    return fs::exists(getIncomingFolder(package), error);
+std::string PackageStore::getIncomingFolder(const Package& package) const {
+    PackageRecords records = readRecords(package.kind);
+    std::string unused;
+    for (const bool isSecond : {false, true}) {
+        const std::string folder = records.getFolder() + getIncomingSubpath(package, isSecond);
+        const auto waitsThere = [&](const PackageRecord& record) {
+            return hasIncomingFiles(record) && getIncomingFolder(record) == folder;
+        };
+        const bool isUsed =
+            std::ranges::any_of(records.getAll(), waitsThere) || (!records.areAllRead() && isThere(folder));
+        if (!isUsed && (unused.empty() || isThere(folder))) unused = folder;  // to go on with what is there
+    }
+    return unused;
 }
+
+bool PackageStore::hasIncoming(const Package& package) const { return isThere(getIncomingFolder(package)); }
 
 bool PackageStore::removeIncoming(const Package& package) const {
     std::error_code error;
     const std::string folder = getIncomingFolder(package);
     fs::remove_all(folder, error);
-    return !error && fs::is_directory(locations_.getAbsolutePath(getKindFolder(package.kind)), error);
-}
-
-/// What has all its files in place is left to the next start: the former version may have gone for it.
-bool PackageStore::makeWayFor(const Package& package) const {
-    PackageRecords records = readRecords(package.kind);
-    return records.areAllRead() && std::ranges::all_of(records.getAll(), [&](PackageRecord& record) {
-               if (record.package.id != package.id) return true;
-               if (record.state == Coming && !hasIncoming(package)) return false;
-               return record.state == There || retire(record, records);
-           });
+    return !error && readRecords(package.kind).areAllRead() &&
+           fs::is_directory(locations_.getAbsolutePath(getKindFolder(package.kind)), error);
 }
 
 // Installing
+
+/// A chart comes into a folder of its own. The files of these kinds lie among others that are in use.
+static bool waitsForNextStart(const Package& package) {
+    return package.kind == Kind::Terrain || package.kind == Kind::Image;
+}
 
 static bool isVersionOf(const PackageRecord& other, const PackageRecord& record) {
     const bool hasSameName = other.vendor == record.vendor && other.package.name == record.package.name;
@@ -129,13 +138,25 @@ PackageStore::Result PackageStore::install(const Download& download) const {
     for (const PackageFile& file : download.files) record.files.push_back(file.name);
     if (const Result result = checkRoomFor(record, records); result != Result::Done) return result;
 
+    record.isInSecondFolder = download.folder.ends_with(getIncomingSubpath(record.package, true));
     record.state = waitsForNextStart(record.package) ? Waiting : Coming;
     // A power cut may leave files without a record, but no record without its files.
     PackageRecord* const added = flushDisk(records.getFolder()) ? records.add(std::move(record)) : nullptr;
     const bool isDone =
-        added && records.areAllRead() && (added->state == Waiting || complete(*added, records));
+        added && records.areAllRead() &&
+        (added->state == Waiting ? replaceWaiting(*added, records) : complete(*added, records));
     removeRetired(records, false);
     return isDone ? Result::Done : Result::WriteError;
+}
+
+/// An earlier version that waits, too, goes only now that this one is whole. Were the program to end before,
+/// the next start would take either.
+bool PackageStore::replaceWaiting(const PackageRecord& record, PackageRecords& records) const {
+    return std::ranges::all_of(records.getAll(), [&](PackageRecord& other) {
+        const bool isReplaced =
+            &other != &record && other.package.id == record.package.id && hasIncomingFiles(other);
+        return !isReplaced || retire(other, records);
+    });
 }
 
 /// Those that the vendor's raster charts will have after the next start.
@@ -187,7 +208,7 @@ static bool isLastChart(const std::string& recordPath) {
 bool PackageStore::complete(PackageRecord& record, PackageRecords& records) const {
     if (!records.areAllRead()) return false;  // one of them may be the version that it replaces
     const std::string& folder = records.getFolder();
-    const std::string incoming = getIncomingFolder(record.package);
+    const std::string incoming = getIncomingFolder(record);
     if (record.state == Waiting) {
         for (const std::string& file : record.files) {
             if (access((incoming + file).c_str(), F_OK) == 0) continue;
@@ -210,7 +231,8 @@ bool PackageStore::complete(PackageRecord& record, PackageRecords& records) cons
         if (!isMoved) return false;
     }
     if (!announceFiles(record, folder) || !flushDisk(folder)) return false;
-    (void)removeIncoming(record.package);
+    std::error_code error;
+    fs::remove_all(incoming, error);
     for (PackageRecord& other : records.getAll())
         if (&other != &record && isVersionOf(other, record) && !retire(other, records)) return false;
     if (record.package.kind == Kind::Chart && !isLastChart(records.getPath(record))) forgetRecentPlaces();
@@ -235,11 +257,13 @@ bool PackageStore::retire(PackageRecord& record, PackageRecords& records) const 
     // In a folder that packages share, a file that hasn't been moved there yet is somebody else's.
     std::vector<std::string> moved = record.files;
     if (record.state == Waiting) moved.clear();
+    const std::string incoming = hasIncomingFiles(record) ? getIncomingFolder(record) : "";
     if (record.state == Coming && !isChart)
-        std::erase_if(moved, [incoming = getIncomingFolder(record.package)](const std::string& file) {
-            return fileExist(incoming + file);
-        });
-    return records.retire(record, std::move(moved));
+        std::erase_if(moved, [&](const std::string& file) { return fileExist(incoming + file); });
+    if (!records.retire(record, std::move(moved))) return false;
+    std::error_code error;
+    fs::remove_all(incoming, error);
+    return true;
 }
 
 /// Neighbouring packages may share files. Most are in use until the next start.

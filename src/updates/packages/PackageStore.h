@@ -21,19 +21,20 @@ public:
     void recover() const;
 
     struct Installed : Package {
-        bool isWhole;  // false when files of it are gone
+        bool isWhole;    // false when files of it are gone
+        bool isWaiting;  // for the next start, or since the last one, which couldn't complete it
     };
     /// One for each id, as the next start will have them.
     std::vector<Installed> getInstalled() const;
 
-    /// Where the files of such a package wait, on the disk on which they will stay.
+    /// Where the files of such a package are loaded, on the disk on which they will stay: beside those of a
+    /// version that still waits for the next start, which stays until this one is whole. Empty when no
+    /// folder is free, as after errors of the disk.
     std::string getIncomingFolder(const Package& package) const;
+    /// Whether something of it has been loaded that isn't installed.
     bool hasIncoming(const Package& package) const;
-    /// False when they may still be there, as while their disk is away.
+    /// False when that may still be there, as while its disk is away.
     bool removeIncoming(const Package& package) const;
-    /// Before its files are loaded: those of an earlier attempt that is still coming must not mix with them.
-    /// False when that can't be done now.
-    [[nodiscard]] bool makeWayFor(const Package& package) const;
 
     enum class Result { Done, WriteError, TooManyCharts, SecondChartKind };
     /// Takes the files of a complete download, in place of an earlier version. See
@@ -43,8 +44,10 @@ public:
 
 private:
     PackageRecords readRecords(Package::Kind kind) const;
+    std::string getIncomingFolder(const PackageRecord& record) const;
 
     Result checkRoomFor(const PackageRecord& record, PackageRecords& records) const;
+    bool replaceWaiting(const PackageRecord& record, PackageRecords& records) const;
     bool complete(PackageRecord& record, PackageRecords& records) const;
 
     bool retire(PackageRecord& record, PackageRecords& records) const;

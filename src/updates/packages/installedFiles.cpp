@@ -29,6 +29,10 @@ std::string getSubpath(const PackageRecord& record, const std::string& file) {
     return {};
 }
 
+std::string getIncomingSubpath(const Package& package, bool isSecond) {
+    return "incoming/" + package.id + (isSecond ? ".next/" : "/");  // no id has a dot
+}
+
 bool markDirty(const PackageRecord& record, const std::string& folder) {
     if (record.package.kind == Kind::Terrain) return setTerrainDirty(folder, true);
     IniFile marker;

@@ -7,10 +7,13 @@
 #include "updates/packages/PackageRecords.h"
 
 // Where the files of packages lie in the folder for their kind of data, and what else tells the program of
-// them. The folder ends with '/'.
+// them. That folder ends with '/', and all subpaths are below it.
 
-/// Below the folder for that kind of data.
 std::string getSubpath(const PackageRecord& record, const std::string& file);
+
+/// A package has two folders for files that arrive: while one version waits in one of them, the next is
+/// loaded into the other.
+std::string getIncomingSubpath(const Package& package, bool isSecond);
 
 /// So that coarser levels are computed anew, at the latest at the next start.
 [[nodiscard]] bool markDirty(const PackageRecord& record, const std::string& folder);

@@ -92,8 +92,14 @@ std::string AMetarTafBase::calcHTITranslation(bool raw) const {
     return page;
 }
 
+static bool isProbability(std::string_view token) {
+    int percent = 0;
+    return parseProbability(percent, token);
+}
+
 bool indicatesNewLine(std::string_view token) {
-    return token.starts_with("FM") || token == "BECMG" || token == "TEMPO" || token == "INTER";
+    return token.starts_with("FM") || token == "BECMG" || token == "TEMPO" || token == "INTER" ||
+           isProbability(token);
 }
 
 AMetarTafBase::Lines splitReport(std::string_view text, std::string_view separators) {
@@ -101,7 +107,10 @@ AMetarTafBase::Lines splitReport(std::string_view text, std::string_view separat
     for (std::size_t start = text.find_first_not_of(separators); start != text.npos;) {
         const std::size_t end = text.find_first_of(separators, start);
         const std::string_view token = text.substr(start, end - start);
-        if (lines.empty() || indicatesNewLine(token)) lines.emplace_back();
+        const auto belongsToLast = [&] {
+            return !indicatesNewLine(token) || (lines.back().size() == 1 && isProbability(lines.back()[0]));
+        };
+        if (lines.empty() || !belongsToLast()) lines.emplace_back();
         lines.back().emplace_back(token);
         start = text.find_first_not_of(separators, end);
     }

@@ -33,8 +33,9 @@ private:
     Lines lines_;
 };
 
-/// Whether the token opens a change group: FM..., BECMG, TEMPO or INTER.
+/// Whether the token opens a change group: FM..., BECMG, TEMPO, INTER or PROB30.
 bool indicatesNewLine(std::string_view token);
 
-/// Cuts a text into tokens at each of the separators, and into lines before each change group.
+/// Cuts a text into tokens at each of the separators, and into lines before each change group. "PROB30 TEMPO"
+/// opens only one.
 AMetarTafBase::Lines splitReport(std::string_view text, std::string_view separators = " ");

@@ -51,6 +51,15 @@ bool isIssueTime(std::string_view token) {
     return parseIssueTime(day, hour, minute, token);
 }
 
+bool isOfForecast(const WeatherGroup::Any& group) {
+    using G = WeatherGroup;
+    using enum G::Keyword;
+    const auto* const keyword = std::get_if<G::Keyword>(&group);
+    return std::holds_alternative<G::Validity>(group) || std::holds_alternative<G::ChangeTime>(group) ||
+           std::holds_alternative<G::Probability>(group) ||
+           (keyword && (*keyword == TEMPO || *keyword == INTER || *keyword == BECMG));
+}
+
 }  // namespace
 
 std::vector<DecodedLine> decodeLines(const AMetarTafBase::Lines& lines) {
@@ -60,7 +69,11 @@ std::vector<DecodedLine> decodeLines(const AMetarTafBase::Lines& lines) {
         GroupDecoder decoder;
         for (std::size_t i = 0; i < line.size(); ++i) {
             if (line[i] == "RMK") return decoded;
-            const std::string* const following = i + 1 < line.size() ? &line[i + 1] : nullptr;
+            // A number that ends a forecast is a visibility: PROB30 2310/2318 4000.
+            static const std::string end;
+            const std::string* const following = i + 1 < line.size() ? &line[i + 1]
+                                                 : std::ranges::any_of(decoded[row], isOfForecast) ? &end
+                                                                                                   : nullptr;
             const bool isStation = following && isIssueTime(*following);
             if (isStation) continue;
             if (auto group = decoder.decode(line[i], following)) decoded[row].push_back(std::move(*group));

@@ -30,7 +30,9 @@ SkyCondition skyOf(std::string_view report, double longitude = 0) {
 TEST(WeatherReport, IsCutBeforeEachChangeGroup) {
     EXPECT_EQ(Taf(splitReport(threeLineTaf)).tokenToString(),
               "TAF ABCD 121130Z 1212/1312 24010KT P6SM FEW020\nFM121800 27015G25KT 5SM BR\n"
-              "TEMPO 1220/1224 2SM PROB30 1222/1224 TSRA");
+              "TEMPO 1220/1224 2SM\nPROB30 1222/1224 TSRA");
+    EXPECT_EQ(splitReport("A PROB30 TEMPO b PROB40 INTER c TEMPO"),
+              (AMetarTafBase::Lines{{"A"}, {"PROB30", "TEMPO", "b"}, {"PROB40", "INTER", "c"}, {"TEMPO"}}));
     EXPECT_EQ(splitReport("  FMX a\r\n\tBECMGX BECMG ", " \t\r\n"),
               (AMetarTafBase::Lines{{"FMX", "a", "BECMGX"}, {"BECMG"}}));
     EXPECT_TRUE(splitReport("  ").empty());
@@ -72,6 +74,11 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
         {"NCD CAVOK", "No significant clouds\nClouds and visibility ok\n"},
         {"TCU CB", "Towering cumulus clouds\nCumulonimbus clouds\n"},
         {"PROB30 TEMPO BECMG", "30% probability:\nTemporary weather changes:\nBecoming:\n"},
+        {"2SM BR PROB30 1/2SM FG",
+         "Visibility 1.74NM (3.2km)\nmist\n30% probability:\nVisibility 0.43NM (0.8km)\nfog\n"},
+        {"TEMPO 3000 PROB40 INTER 0800",
+         "Temporary weather changes:\nVisibility 1.62NM (3.0km)\n"
+         "40% probability:\nIntermittent weather changes:\nVisibility 0.43NM (0.8km)\n"},
         {"FM0030 27015KT INTER FM2400",
          "Valid from 0:30 UTC\nWind from 270° at 15kt (28km/h)\n"
          "Intermittent weather changes:\nValid from 24:00 UTC\n"},
