@@ -22,6 +22,9 @@ public:
     /// Opens the window in which the pilot reads and corrects it.
     virtual void showLogbook(LogbookManager& logbook) = 0;
 
+    /// Whether the aircraft is certainly too high to have landed.
+    virtual bool isHighAboveGround() const = 0;
+
     /// The airport closest to the position, if there is one within the radius.
     virtual std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const = 0;
 };

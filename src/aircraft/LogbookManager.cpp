@@ -66,16 +66,29 @@ void LogbookManager::setLogMode(Mode mode) {
 }
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
-    constexpr double takeOffKnots = 30, landingKnots = 18;
+    constexpr double takeOffKnots = 30;
     correctDeparture();
     if (mode_ != AUTOMATIC || !isReceiver(ISensorData::GROUND_SPEED)) return;
     const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
     if (!data) return;
-    if (isLogging() && data->groundSpeed < landingKnots) {
+    if (isLogging() && hasLanded(data->groundSpeed)) {
         stopLogging(true);
     } else if (!isLogging() && data->groundSpeed > takeOffKnots) {
         startLogging(true);
     }
+}
+
+/// Who circles in a strong wind is slow for half of each circle. Who stays slow has landed, even when the
+/// altitude says otherwise: the pressure may be set wrong.
+bool LogbookManager::hasLanded(double groundSpeedKnots) {
+    constexpr double landingKnots = 18, longestCircleSecs = 120;
+    const double now = steadyClock_();
+    if (groundSpeedKnots >= landingKnots) {
+        slowSince_.reset();
+        return false;
+    }
+    if (!slowSince_) slowSince_ = now;
+    return !host_.isHighAboveGround() || now - *slowSince_ > longestCircleSecs;
 }
 
 void LogbookManager::startLogging(bool showMessage) {

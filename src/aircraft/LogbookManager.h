@@ -117,6 +117,7 @@ private:
     };
 
     void OnSensorUpdate(SensorManager& sensors) override;
+    bool hasLanded(double groundSpeedKnots);
     bool isReceiver(ISensorData::Type type) const;
     bool isOfThisFlight(ISensorData::Type type) const;
     std::optional<Time> findDatedFix() const;
@@ -140,11 +141,12 @@ private:
     IniFile configuration_;
     Mode mode_;
     Entries entries_;
-    bool saved_ = true;           // false when the last attempt failed
-    Entry* openEntry_ = nullptr;  // of the flight being logged; null when there is none
-    Clock departure_ = {};        // of that flight
-    Time lastBegin_ = {};         // the same by the clock of the last frame
-    double departureSecs_ = 0;    // by the steady clock
-    std::string departureKey_;    // as it was entered
-    bool hasReceiver_ = false;    // whether it has begun with one
+    bool saved_ = true;                // false when the last attempt failed
+    Entry* openEntry_ = nullptr;       // of the flight being logged; null when there is none
+    Clock departure_ = {};             // of that flight
+    Time lastBegin_ = {};              // the same by the clock of the last frame
+    double departureSecs_ = 0;         // by the steady clock
+    std::optional<double> slowSince_;  // by the same; none while it is fast
+    std::string departureKey_;         // as it was entered
+    bool hasReceiver_ = false;         // whether it has begun with one
 };

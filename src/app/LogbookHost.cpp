@@ -6,6 +6,7 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "panels/PanelManager.h"
+#include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 
 LogbookHost::LogbookHost(Context& context) : context_(context) {}
@@ -24,6 +25,12 @@ void LogbookHost::showLogbook(LogbookManager& logbook) {
 
 void LogbookHost::showMessage(const std::wstring& text) {
     context_.panelManager->setMessage(this, text, PanelManager::GREY, 10000);
+}
+
+bool LogbookHost::isHighAboveGround() const {
+    const SensorManager& sensors = *context_.sensorManager;
+    if (!findOwnAltitude(sensors)) return false;  // the last one may be from before the descent
+    return ::isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
 }
 
 std::optional<ILogbookHost::Airport> LogbookHost::findClosestAirport(ChartPosition position,

@@ -48,7 +48,7 @@ std::optional<bool> Navigation::isKept(Quantity quantity) const {
 
 std::optional<double> Navigation::getTerrainElevation() const {
     if (!context_.terrainManager) return {};
-    const double elevation = context_.terrainManager->getCurrentElevation();
-    if (std::abs(elevation) <= 0.0001) return {};  // also what missing data give
+    const double elevation = context_.terrainManager->getCurrentElevation().value_or(0);
+    if (std::abs(elevation) <= 0.0001) return {};  // also what voids in the data give
     return elevation;
 }

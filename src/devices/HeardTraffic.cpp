@@ -5,8 +5,12 @@
 
 constexpr std::size_t maxTargets = 1000;  // more than any sky holds
 constexpr double targetTimeOutSecs = 20;
-/// Together with the 12 s between two relayed reports less than the time-out, so nobody vanishes in between.
-constexpr double betterSourceHoldsSecs = 5;
+
+/// How long its latest position counts against worse reports: for longer than the time between two of its
+/// own, which are 12 s where they are relayed, and for less than the time-out, so that nobody vanishes.
+static double getHoldSecs(HeardTraffic::PositionSource source) {
+    return source == HeardTraffic::PositionSource::Relayed ? 15 : 5;
+}
 
 HeardTraffic::HeardTraffic(SensorRecords& records)
     : records_(records), traffic_(records.get<Traffic_Data>(ISensorData::TRAFFIC)) {}
@@ -16,10 +20,14 @@ void HeardTraffic::update(std::uint32_t key, TrafficElement target, PositionSour
     if (key == own_) return;
     if (reports_.size() >= maxTargets && !reports_.contains(key)) return;
     Report& latest = reports_[key];
-    if (source < latest.source && now - latest.time <= betterSourceHoldsSecs) return;
-    latest = {source, now};
     TrafficElement& known = traffic_.targets[key];
     if (target.name.empty()) target.name = std::move(known.name);  // relayed reports have none
+    if (source < latest.source && now - latest.time <= getHoldSecs(latest.source)) {
+        known.name = std::move(target.name);
+        if (source == PositionSource::None && target.hasAltitude()) known.altitude = target.altitude;
+        return;
+    }
+    latest = {source, now};
     known = std::move(target);
 }
 
@@ -27,8 +35,9 @@ void HeardTraffic::remove(std::uint32_t key) {
     if (traffic_.targets.erase(key) > 0) records_.setNew(ISensorData::TRAFFIC);
 }
 
-void HeardTraffic::setOwn(std::uint32_t key) {
+void HeardTraffic::setOwn(std::uint32_t key, bool isSure) {
     own_ = key;
+    traffic_.isWithoutOwn = isSure;
     reports_.erase(key);
     remove(key);
 }

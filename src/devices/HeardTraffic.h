@@ -19,11 +19,12 @@ public:
     enum class PositionSource { None, Relayed, Aircraft };
 
     /// The key tells aircraft apart: their address, and whatever else that takes. A report from a worse
-    /// source counts only when there was none from a better one for some seconds.
+    /// source tells where it is only when there was none from a better one for some seconds.
     void update(std::uint32_t key, TrafficElement target, PositionSource source, double now);
 
-    /// The receiver hears the transponder on board as well: what has this key is no traffic.
-    void setOwn(std::uint32_t key);
+    /// The receiver hears the transponder on board as well: what has this key is no traffic. Unless that is
+    /// sure, others look for the own aircraft too.
+    void setOwn(std::uint32_t key, bool isSure);
 
     /// Drops those that weren't heard for 20 s.
     void forgetLost(double now);
@@ -39,5 +40,5 @@ private:
     SensorRecords& records_;
     Traffic_Data& traffic_;
     std::optional<std::uint32_t> own_;
-    std::map<std::uint32_t, Report> reports_;  // the latest that counted, by the key in the record
+    std::map<std::uint32_t, Report> reports_;  // the latest position that counted, by the key in the record
 };

@@ -1,17 +1,17 @@
 #include "panels/TimedMessages.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
+
+static std::wstring_view getHeading(std::wstring_view text) { return text.substr(0, text.find(L":\n")); }
 
 void TimedMessages::set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs,
                         std::uint64_t nowMs) {
     if (isDismissed(owner, text, nowMs)) return;
     MessageContent message{std::move(text), level, nowMs, timeoutMs};
-    if (const auto found = messages_.find(owner); found != messages_.end()) {
-        const MessageContent& earlier = found->second;
-        const bool isSame = earlier.text == message.text && earlier.level == level;
-        message.isRepeated = isSame && isRepetition(earlier, nowMs);
-    }
+    if (const auto found = messages_.find(owner); found != messages_.end())
+        message.isRepeated = isRepetition(found->second, message.text, nowMs);
     messages_[owner] = std::move(message);
 }
 
@@ -26,16 +26,17 @@ void TimedMessages::dismiss() {
     dismissed_ = std::exchange(messages_, {});
 }
 
-bool TimedMessages::isRepetition(const MessageContent& earlier, std::uint64_t nowMs) {
+bool TimedMessages::isRepetition(const MessageContent& earlier, const std::wstring& text,
+                                 std::uint64_t nowMs) {
     constexpr std::uint64_t longestPauseMs = 1000;
-    return nowMs - earlier.toldMs <= longestPauseMs;
+    return nowMs - earlier.toldMs <= longestPauseMs && getHeading(earlier.text) == getHeading(text);
 }
 
 bool TimedMessages::isDismissed(const void* owner, const std::wstring& text, std::uint64_t nowMs) {
     const auto found = dismissed_.find(owner);
     if (found == dismissed_.end()) return false;
     MessageContent& message = found->second;
-    if (message.text == text && isRepetition(message, nowMs)) {
+    if (isRepetition(message, text, nowMs)) {
         message.toldMs = nowMs;
         return true;
     }

@@ -24,7 +24,8 @@ public:
     void set(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs, std::uint64_t nowMs);
     void remove(const void* owner);
     /// The user has read all that are shown. What an owner repeats from frame to frame stays away until it
-    /// changes or pauses.
+    /// speaks of something else, pauses or is removed. What a message speaks of is its heading, the text up
+    /// to a colon at the end of a line, or else all of it.
     void dismiss();
 
     /// Once a frame. The time of an unseen message stands still, unless its owner repeats it from frame to
@@ -46,7 +47,7 @@ private:
         bool isRepeated = false;
         std::uint64_t unseenMs = 0;  // don't count for the time-out
     };
-    static bool isRepetition(const MessageContent& earlier, std::uint64_t nowMs);
+    static bool isRepetition(const MessageContent& earlier, const std::wstring& text, std::uint64_t nowMs);
 
     bool isDismissed(const void* owner, const std::wstring& text, std::uint64_t nowMs);
 

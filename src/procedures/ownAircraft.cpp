@@ -79,16 +79,19 @@ std::optional<double> findOwnGroundSpeed(const SensorManager& sensors) {
 }
 
 std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain) {
-    // The sea has no heights either, but there the coast is in the wide mesh.
-    if (!terrain || (terrain->isWholeMeshUndefined() && terrain->isWholeWideMeshUndefined())) return {};
+    const std::optional<float> ground = terrain ? terrain->getCurrentElevation() : std::nullopt;
     const std::optional<double> altitude = findAltitude(sensors, Age::Any);
-    return altitude ? std::optional(*altitude - terrain->getCurrentElevation()) : std::nullopt;
+    return ground && altitude ? std::optional(*altitude - *ground) : std::nullopt;
+}
+
+bool isHighAboveGround(std::optional<double> heightMetres) {
+    constexpr double highestMetres = 100;  // as far as altimeter and terrain may be wrong
+    return heightMetres > highestMetres;
 }
 
 bool isTaxiing(std::optional<double> groundSpeedKnots, std::optional<double> heightMetres) {
     constexpr double fastestKnots = 15;
-    constexpr double highestMetres = 100;  // as far as altimeter and terrain may be wrong
-    return groundSpeedKnots && *groundSpeedKnots <= fastestKnots && !(heightMetres > highestMetres);
+    return groundSpeedKnots && *groundSpeedKnots <= fastestKnots && !isHighAboveGround(heightMetres);
 }
 
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {

@@ -18,8 +18,10 @@ std::optional<double> findOwnHeading(const SensorManager& sensors);
 /// Knots.
 std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 
-/// Metres, by the last altitude that was measured. None before, and where no terrain is installed.
+/// Metres, by the last altitude that was measured. None before, and where the ground below is unknown.
 std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain);
+/// Whether it is certainly no height at which one stands.
+bool isHighAboveGround(std::optional<double> heightMetres);
 
 /// Whether an aircraft is certainly on the ground: slow, though not in a wind high above it. One of unknown
 /// speed may be flying. Where the height is unknown the speed decides: many receivers tell no altitude, and

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <list>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -47,8 +48,8 @@ public:
     /// The call's callback must be there for every later Update().
     void requestHeightPoints(std::unique_ptr<PointCall> call);
 
-    /// Of the ground below the aircraft. 0 when it is unknown.
-    float getCurrentElevation() const { return currentElevation_; }
+    /// Of the ground below the aircraft, 0 at sea. None when it is unknown.
+    std::optional<float> getCurrentElevation() const { return currentElevation_; }
 
     // The near mesh, a square of 20 km around the aircraft
 
@@ -112,7 +113,7 @@ private:
     std::list<ImageCall> finishedImages_;                      // while they are delivered
     std::list<std::unique_ptr<PointCall>> pendingPointCalls_;
 
-    float currentElevation_ = 0;
+    std::optional<float> currentElevation_;
     // Panels draw the active meshes, the thread fills a third one of each kind, and the buffers lie between.
     TerrainMesh active_, buffer_;
     TerrainMesh activeWide_, bufferWide_;

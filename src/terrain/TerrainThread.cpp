@@ -1,5 +1,6 @@
 #include "terrain/TerrainThread.h"
 
+#include <cmath>
 #include <utility>
 
 #include "terrain/tiles/ITerrainNode.h"
@@ -52,7 +53,7 @@ TerrainThread::Results TerrainThread::exchange(Requests requests, TerrainMesh& b
             .pointCalls = std::exchange(finishedpCalls_, {}),
             .newMesh = loading_.handOver(buffer),
             .newWideMesh = loadingWide_.handOver(bufferWide),
-            .currentElevation = aircraft_ ? currentElevation_ : 0};
+            .currentElevation = aircraft_ ? currentElevation_ : std::nullopt};
 }
 
 void TerrainThread::deleteImageRequests(const ITerrainImageReceiver* caller) {
@@ -142,9 +143,10 @@ void TerrainThread::fillImages(Lock& lock) {
 }
 
 void TerrainThread::followAircraft(Lock& lock, Aircraft aircraft) {
-    constexpr double finestDensity = 200;
-    currentElevation_ =
-        runUnlocked(lock, [&] { return terrain_.getHeight(aircraft.position, finestDensity, true, true); });
+    constexpr double finestDensity = 1000;  // parents take the ground of missing leaves for sea
+    const float ground =
+        runUnlocked(lock, [&] { return terrain_.getHeight(aircraft.position, finestDensity, true, false); });
+    currentElevation_ = std::isfinite(ground) ? std::optional(ground) : std::nullopt;
     if (!loading_.available && !exitRequest_)
         loading_.available = runUnlocked(lock, [&] {
             return builder_.buildNearMesh(loading_.mesh, aircraft.position, aircraft.altitude);
@@ -156,7 +158,7 @@ void TerrainThread::followAircraft(Lock& lock, Aircraft aircraft) {
 
 /// Meshes that haven't been taken yet belong to a place that isn't sure any more.
 void TerrainThread::forgetAircraft() {
-    currentElevation_ = 0;
+    currentElevation_.reset();
     loading_.mesh.maxHeight = voidHeight;
     loading_.mesh.undefined = loadingWide_.mesh.undefined = true;
     builder_.forgetBuilds();

@@ -33,7 +33,7 @@ public:
         std::list<ImageCall> images;
         PointCalls pointCalls;
         bool newMesh = false, newWideMesh = false;
-        float currentElevation = 0;
+        std::optional<float> currentElevation = {};  // none when the ground is unknown
     };
 
     /// Terrain and cache are the thread's unless it is paused.
@@ -93,7 +93,7 @@ private:
     std::list<ImageCall> calls_, finishedCalls_;
     const ITerrainImageReceiver* servedCaller_ = nullptr;  // whose image is being filled
     PointCalls pCalls_, finishedpCalls_;
-    float currentElevation_ = 0;
+    std::optional<float> currentElevation_;
     Loading loading_, loadingWide_;
 
     std::jthread thread_;

@@ -115,7 +115,7 @@ void FlightReader::readAltitudes() {
     altimeter_ = altimeter;
 
     const bool knowsGround = context_.terrainManager && flight_.hasPosition;
-    const double elevation = knowsGround ? context_.terrainManager->getCurrentElevation() : 0;
+    const double elevation = knowsGround ? context_.terrainManager->getCurrentElevation().value_or(0) : 0;
     flight_.terrainElevation = std::abs(elevation) > 0.0001 ? std::optional(elevation) : std::nullopt;
 
     flight_.glideslope = getBeamDeflection(sensors, Type::GLIDESLOPE);

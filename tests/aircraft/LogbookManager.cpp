@@ -90,6 +90,28 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     EXPECT_EQ(readFile(), std::vector{landed});
 }
 
+TEST_F(LogbookManagerTest, EndsNoFlightInACircleHighAboveTheGround) {
+    cockpit.fly("10:00:00", 43);
+    cockpit.isHigh = true;
+    for (int circle = 0; circle < 20; ++circle) {
+        flyOn(15, "10:05:00", 16);
+        flyOn(15, "10:05:00", 70);
+    }
+    EXPECT_TRUE(cockpit.logbook->isLogging());
+    EXPECT_EQ(cockpit.getFlights().size(), 1U);
+    cockpit.isHigh = false;
+    cockpit.fly("10:20:00", 16);
+    EXPECT_FALSE(cockpit.logbook->isLogging());
+
+    cockpit.fly("11:00:00", 43);
+    cockpit.isHigh = true;  // by a wrong pressure
+    cockpit.fly("11:20:00", 0);
+    flyOn(120, "11:22:00", 0);
+    EXPECT_TRUE(cockpit.logbook->isLogging());
+    flyOn(1, "11:22:01", 0);
+    EXPECT_FALSE(cockpit.logbook->isLogging());
+}
+
 TEST_F(LogbookManagerTest, TakesNoFailedSourceForALanding) {
     cockpit.fly("10:00:00", 100);
     cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::WRONG;

@@ -53,6 +53,12 @@ TEST(TimedMessages, StayAwayOnceTheyWereRead) {
     messages.dismiss();
     messages.remove(&owners[0]);
     EXPECT_EQ(say(0, L"lost", 6101), L"lost") << "lost anew";
+
+    EXPECT_EQ(say(0, L"TRAFFIC:\n2 o'clock", 6200), L"TRAFFIC:\n2 o'clock");
+    messages.dismiss();
+    EXPECT_EQ(say(0, L"TRAFFIC:\n3 o'clock", 7200), L"") << "only another wording";
+    EXPECT_EQ(say(0, L"TRAFFIC:\n4 o'clock", 8200), L"");
+    EXPECT_EQ(say(0, L"GEAR:\n4 o'clock", 8200), L"GEAR:\n4 o'clock");
 }
 
 TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {

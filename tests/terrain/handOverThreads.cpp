@@ -5,6 +5,7 @@
 #include "foundation/clock.h"
 #include "foundation/files/files.h"
 #include "panels/IPanelFactory.h"
+#include "procedures/ownAircraft.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
@@ -133,7 +134,7 @@ TEST_F(TerrainThreadTest, ForgetsTheGroundWithThePosition) {
 
         TerrainThread::Requests requests;  // its answer proves a cycle without a position
         requests.pointCalls.push_back(std::make_unique<PointCall>(nullptr, 2, 1, 1));
-        EXPECT_EQ(exchange(std::move(requests)).currentElevation, 0);
+        EXPECT_EQ(exchange(std::move(requests)).currentElevation, std::nullopt);
         exchangeUntil({}, [](const TerrainThread::Results& results) { return !results.pointCalls.empty(); });
     }
 }
@@ -252,6 +253,19 @@ TEST(TerrainAtStart, IsFinishedAndGivesTheHeightAboveGround) {
     const scene::IMeshBuffer& mesh = *terrain.getActiveMesh()->getMeshBuffer(0);
     EXPECT_NEAR(100 * (mesh.getTCoords(0).Y - mesh.getTCoords(180 * 181).Y), 20000 / 804.672, 0.001);
 
+    const double altitude = findOwnAltitude(*context.sensorManager).value();
+    const auto getHeight = [&] { return findHeightAboveGround(*context.sensorManager, &terrain); };
+    EXPECT_EQ(getHeight(), altitude - 237);
+    flyTo(context, {7.99, 47.5});
+    EXPECT_TRUE(updateTerrainUntil(terrain, [&] { return !getHeight(); })) << "beside the only tile";
+    EXPECT_FALSE(terrain.isWholeMeshUndefined());
+    flyTo(context, {-30, 47.5});
+    EXPECT_TRUE(updateTerrainUntil(terrain, [&] { return getHeight() == altitude; }))
+        << "the sea needs no tile";
+    flyTo(context, {8.5, 47.5});
+    EXPECT_TRUE(updateTerrainUntil(terrain, [&] { return getHeight() == altitude - 237; }));
+
     context.sensorManager->unload();
-    EXPECT_TRUE(updateTerrainUntil(terrain, [&] { return !navigation.getTerrainElevation(); }));
+    EXPECT_TRUE(updateTerrainUntil(terrain, [&] { return !terrain.getCurrentElevation(); }));
+    EXPECT_FALSE(navigation.getTerrainElevation());
 }

@@ -22,6 +22,12 @@ static std::uint32_t getTrafficKey(const TrafficGDL90Message& message) {
     return message.address | static_cast<std::uint32_t>(kind) << 24;
 }
 
+/// A receiver that nobody has told the transponder's address makes one up, out of those that no state has.
+static bool isTransponders(const OwnShipGDL90Message& message) {
+    constexpr std::uint32_t firstOfNoState = 0xF00000;
+    return message.addressType == 0 && message.address < firstOfNoState;
+}
+
 static HeardTraffic::PositionSource getPositionSource(const TrafficGDL90Message& message) {
     using enum HeardTraffic::PositionSource;
     if (!message.posAvail) return None;
@@ -152,7 +158,8 @@ void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, doubl
         }
         if constexpr (std::is_same_v<Message, OwnShipGDL90Message>) {
             constexpr std::uint32_t unknown = 0;
-            if (received.address != unknown) traffic_.setOwn(getTrafficKey(received));
+            if (received.address != unknown)
+                traffic_.setOwn(getTrafficKey(received), isTransponders(received));
         }
         if constexpr (std::is_same_v<Message, FFIdMessage>) deviceName_ = received.deviceLongName;
     };

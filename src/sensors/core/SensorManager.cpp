@@ -80,7 +80,7 @@ void SensorManager::Update(double now) {
     updateDataAges(now);
     verticalSpeed_.update(getMostSuitablePressureData(),
                           getDefaultData<VerticalSpeed_Data>(ISensorData::VERTICAL_SPEED), now);
-    if (trafficWarningsEnabled_) warnOfTraffic();
+    if (trafficWarningsEnabled_) warnOfTraffic(now);
     tellingReceivers_ = true;
     for (std::size_t i = 0; i < receivers_.size(); ++i) receivers_[i]->OnSensorUpdate(*this);
     tellingReceivers_ = false;
@@ -148,19 +148,24 @@ ISensor::WarningLevel SensorManager::getDefaultSensorsWarningLevel() const {
     return worst;
 }
 
-void SensorManager::warnOfTraffic() {
+void SensorManager::warnOfTraffic(double now) {
     const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
     if (!traffic) return host_.removeMessage(&trafficWarningsEnabled_);
     if (traffic->targets.empty()) return;
     constexpr int timeOutMs = 5000;
-    if (const auto warning =
-            calcTrafficWarning(*traffic, getOwnFlight(), trafficWarningAltitudeFt_, unitConverter_))
-        host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
+    const auto warning =
+        calcTrafficWarning(*traffic, getOwnFlight(), trafficWarningAltitudeFt_, unitConverter_);
+    if (!warning) return;
+    if (knownThreats_.add(warning->threats, now))
+        host_.removeMessage(&trafficWarningsEnabled_);  // so that it comes back when it was tapped away
+    host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
 }
 
 OwnFlight SensorManager::getOwnFlight() const {
     OwnFlight own;
-    own.aircraft = host_.getOwnAircraft();
+    // The display may still be set to the aircraft of the last flight, which is somebody else's now.
+    const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
+    if (!traffic || !traffic->isWithoutOwn) own.aircraft = host_.getOwnAircraft();
     if (const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION))
         own.position = {position->longitude, position->latitude};
     own.heading = findHeading();

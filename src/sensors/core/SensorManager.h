@@ -16,6 +16,7 @@
 #include "sensors/core/ISensorFactory.h"
 #include "sensors/core/ISensorForwarderFactory.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/core/KnownThreats.h"
 #include "sensors/core/Trust.h"
 #include "sensors/core/VerticalSpeedFilter.h"
 #include "sensors/records/ISensorDataFactory.h"
@@ -248,7 +249,7 @@ private:
     void updateDataAges(double now);
     void keepUTC(double elapsed);
     bool hasCome(const ISensor& sensor, const ISensorData& record, std::uint32_t lastTimeStamp) const;
-    void warnOfTraffic();
+    void warnOfTraffic(double now);
     std::optional<double> findHeading() const;
     const Pressure_Data* findAltimeterPressure() const;
 
@@ -281,6 +282,7 @@ private:
     VerticalSpeedFilter verticalSpeed_;
     int trafficWarningAltitudeFt_ = 10000;
     bool trafficWarningsEnabled_ = true;
+    KnownThreats knownThreats_;
 
     std::optional<double> fallbackSeaLevelPressure_;
     bool forceAltimeterFallback_ = false;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
@@ -109,6 +110,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
                                                  const units::UnitConverter& unitConverter) {
     std::array bands = {Band{0.5, L"<0.5NM", ISensorHost::RED}, Band{1, L"<1.0NM", ISensorHost::YELLOW},
                         Band{2, L"<2.0NM", ISensorHost::GREY}};
+    KnownThreats::Levels threats;
     const TrafficElement* closest = nullptr;
     double closestDistance = farAway;
 
@@ -122,6 +124,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
         });
         if (band == bands.end()) continue;
 
+        threats[address] = band->level;
         ++band->count;
         if (!target.hasPosition()) band->allHavePosition = false;
         if (!climb) band->allHaveAltitude = false;
@@ -133,7 +136,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
     }
     if (!closest) return {};
 
-    TrafficWarning warning = {L"TRAFFIC WARNING:\n", ISensorHost::GREEN};
+    TrafficWarning warning = {L"TRAFFIC WARNING:\n", ISensorHost::GREEN, std::move(threats)};
     for (const Band& band : bands) {
         if (band.count == 0) continue;
         warning.text += describe(band, unitConverter);

@@ -6,6 +6,7 @@
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/geo/units.h"
 #include "sensors/core/ISensorHost.h"
+#include "sensors/core/KnownThreats.h"
 
 class Traffic_Data;
 class TrafficElement;
@@ -15,7 +16,7 @@ class UnitConverter;
 
 /// What is known of the own flight when others come near.
 struct OwnFlight {
-    ISensorHost::OwnAircraft aircraft;
+    ISensorHost::OwnAircraft aircraft;  // none when the traffic is without it anyway
     std::optional<ChartPosition> position;
     std::optional<double> altitude;  // metres, above the level at which the air has the pressure below
     double seaLevelPressure = standardPressure;
@@ -39,6 +40,7 @@ bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandF
 struct TrafficWarning {
     std::wstring text;
     ISensorHost::MessageLevel level;
+    KnownThreats::Levels threats;
 };
 
 /// Warns of traffic within 2 NM that isn't outside of the band, if there is any. Without an own position only

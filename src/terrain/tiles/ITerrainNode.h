@@ -13,7 +13,8 @@ public:
     virtual ~ITerrainNode() = default;
 
     /// Metres above mean sea level, from the finest grid with less than `requiredDensity` samples per km².
-    /// A void in the data is 0. Where there are no data at all it is infinity, unless `unavailableAsZero`.
+    /// A void in the data is 0, and so is the sea. Where there are no data at all it is infinity, unless
+    /// `unavailableAsZero`.
     virtual float getHeight(const ChartPosition& position, double requiredDensity, bool interpolate,
                             bool unavailableAsZero) = 0;
 

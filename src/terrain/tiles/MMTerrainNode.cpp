@@ -42,6 +42,10 @@ double divide(double from, double to, int index, int count) {
     return index * to * part + (1 - index * part) * from;
 }
 
+ChartPosition normalize(const ChartPosition& position) {
+    return {Angle0to360(position.longitude), Latitudinize(position.latitude)};
+}
+
 int toIndex(float place) { return std::clamp(static_cast<int>(place), 0, tileSteps); }
 
 std::int16_t getNearestSample(const MMData& data, float x, float y) {
@@ -91,15 +95,15 @@ float MMTerrainNode::getHeight(const ChartPosition& position, double requiredDen
                                bool unavailableAsZero) {
     if (isAllOcean(id_)) return 0;
     const std::int16_t height = getRawHeight(position, requiredDensity, interpolate);
-    if (height == noGrid) return unavailableAsZero ? 0 : std::numeric_limits<float>::infinity();
-    return height == voidHeight ? 0 : height;
+    if (height == noGrid && !unavailableAsZero && !isSea(normalize(position)))
+        return std::numeric_limits<float>::infinity();
+    return height == voidHeight || height == noGrid ? 0 : height;
 }
 
 std::int16_t MMTerrainNode::getRawHeight(const ChartPosition& position, double requiredDensity,
                                          bool interpolate) {
     if (!std::isfinite(position.longitude) || !std::isfinite(position.latitude)) return noGrid;
-    return hlp_getHeight({Angle0to360(position.longitude), Latitudinize(position.latitude)}, requiredDensity,
-                         interpolate);
+    return hlp_getHeight(normalize(position), requiredDensity, interpolate);
 }
 
 Counted<irr::video::IImage> MMTerrainNode::calculateTestImage(irr::video::IVideoDriver& driver) {
@@ -117,6 +121,14 @@ Counted<irr::video::IImage> MMTerrainNode::calculateTestImage(irr::video::IVideo
 bool MMTerrainNode::contains(const ChartPosition& position) const {
     return nwEdge_.longitude <= position.longitude && position.longitude <= seEdge_.longitude &&
            seEdge_.latitude <= position.latitude && position.latitude <= nwEdge_.latitude;
+}
+
+/// Known without a tile: leaves without land have none.
+bool MMTerrainNode::isSea(const ChartPosition& position) {
+    if (isAllOcean(id_)) return true;
+    for (const auto& child : getChildren())
+        if (child->contains(position)) return child->isSea(position);
+    return false;
 }
 
 /// A void in a child is filled from this node's own grid; a child without a grid is not.

@@ -93,6 +93,7 @@ private:
     const std::vector<std::unique_ptr<MMTerrainNode>>& getChildren();
     void makeChildren();
     bool contains(const ChartPosition& position) const;
+    bool isSea(const ChartPosition& position);
     std::int16_t hlp_getHeight(const ChartPosition& position, double requiredDensity, bool interpolate);
     bool suits(const Area& area) const;
     ChildRange findChildren(const Area& area) const;

@@ -388,6 +388,8 @@ TEST_F(GDL90LinkTest, ShowsAnAircraftWhereItWasHeardItself) {
                            {"A   r           r", "AAAAAAAAAAAAAAAAr"},
                            {"r    r  A", "rrrrrrrrA"},
                            {"-r-- -r--", "-rrrrrrrr"},
+                           {"r-----------r---", "rrrrrrrrrrrrrrrr"},
+                           {"r-----------------", "rrrrrrrrrrrrrrrr--"},
                            {"A-------", "AAAAAA--"}}) {
         now += 100;
         update();
@@ -409,8 +411,14 @@ TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     const std::string heard = frameFromHex("14" + std::string(ownShip).substr(2));
     receive(heard);
     EXPECT_EQ(targets().size(), 1U) << "nobody knows yet";
+    const auto& traffic = dynamic_cast<Traffic_Data&>(*sensor->getData(ISensorData::TRAFFIC));
+    for (const char* madeUp : {"0A 00 000000", "0A 01 123457", "0A 00 F00000"}) {
+        receive(frameFromHex(madeUp + std::string(ownShip).substr(12)));
+        EXPECT_FALSE(traffic.isWithoutOwn) << madeUp;
+    }
     receive(frameFromHex(ownShip));
     EXPECT_TRUE(targets().empty());
+    EXPECT_TRUE(traffic.isWithoutOwn);
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
     receive(heard);
     EXPECT_TRUE(targets().empty());

@@ -361,6 +361,19 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     EXPECT_TRUE(host.messages.empty()) << "warnings are off";
 }
 
+TEST_F(SensorManagerTest, WarnsOfTheAircraftOfTheProfileWhenSomebodyElseFliesIt) {
+    TestSensor& sensor = loadOne();
+    sensor.add(Position_Data(11, 48, 1));
+    Traffic_Data& traffic = sensor.add(Traffic_Data());
+    traffic.targets[7] = {.icaoAddress = 7, .capabilityIndex = 9, .name = "DEABC"};
+    host.aircraft = {7, "D-EABC"};
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"");
+    traffic.isWithoutOwn = true;
+    sensors.Update();
+    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<1.0NM Mode-S/C 1x\nClosest: Callsign: DEABC");
+}
+
 // A made-up direction or height would make the pilot look to the wrong side.
 TEST_F(SensorManagerTest, WarnsOfTrafficOnlyWithWhatIsMeasured) {
     TestSensor& sensor = loadOne();
