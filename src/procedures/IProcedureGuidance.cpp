@@ -330,11 +330,15 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
-/// From the end, for a course of this length. One that goes round, or on as a line, leads anybody.
+/// From the target, for a course that was planned near it. One that goes round, or on as a line, leads
+/// anybody; but a final that was planned on its runway only leads away from there.
 bool IProcedure::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000;
-    const bool hasEnd = !isLoop() && (!courseOrder.line || courseOrder.line->goAround);
-    return hasEnd && calcDistance2(position, courseList.back().position) > 2 * metresTo.back() + nearMetres;
+    const double metres = metresTo.back();
+    const bool isPlannedThere = courseOrder.line && courseOrder.line->goAround && metres < nearMetres;
+    const bool isDirect = !courseOrder.line && !courseOrder.pattern;
+    return (isDirect || isPlannedThere) &&
+           calcDistance2(position, courseList.back().position) > 2 * metres + nearMetres;
 }
 
 /// In the descent of an approach: more than twice as high above the runway as the course.

@@ -284,6 +284,18 @@ TEST_F(Approaches, CallDownWhoIsSomewhatHighButNotWhoClimbsAway) {
     }
 }
 
+TEST_F(Approaches, LeadBackToTheRunwayOnWhichTheyWerePlanned) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(100, 0), 1000);
+    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+    plan.calculateCourseList(true, false);
+    GuidedAircraft aircraft{.position = at(100, 0), .altitude = 305, .heading = 90};
+    EXPECT_TRUE(fly(aircraft, 1500, [&] {
+        const FlatVector place = toFlat(origin, aircraft.position);
+        return place.X < 0 && place.getLength() < 60 && aircraft.altitude < 400;
+    }));
+}
+
 TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     for (const auto& [course, isPattern] : {std::pair(0., false),
