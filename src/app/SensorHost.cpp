@@ -28,8 +28,10 @@ void SensorHost::showPlaybackGUI() {
 }
 
 bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
-                              const std::string& helpPage) {
-    return IniEditor(context_, section, description, helpPage).run(ini);
+                              const std::string& helpPage, const SettingsCheck& check) {
+    IniEditor editor(context_, section, description, helpPage);
+    editor.setCheck(check);
+    return editor.run(ini);
 }
 
 void SensorHost::chooseSensorConfigOverride(IniFile& settings) {

@@ -15,7 +15,7 @@ public:
     void showNotice(const std::wstring& text) override;
     void showPlaybackGUI() override;
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
-                      const std::string& helpPage) override;
+                      const std::string& helpPage, const SettingsCheck& check) override;
     void chooseSensorConfigOverride(IniFile& settings) override;
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;

@@ -9,6 +9,7 @@
 #include "charts/chartElementId.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
+#include "foundation/text/UnitConverter.h"
 #include "procedures/IProcedureFactory.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/procedureRecord.h"
@@ -152,20 +153,22 @@ ChartPosition IProcedure::getFinalPosition() const {
 
 // Saved plans
 
-/// Ids change with the chart's data, so a saved target is found again by its type and place.
-static std::optional<int> findElementAgain(IChart& chart, const ChartPosition& position, int type) {
-    constexpr double radiusNm = 3;
-    std::optional<int> nearest;
-    double smallest = 0;
-    for (const int id : chart.findChartElementsInVicinity(position, radiusNm, false, false)) {
+static std::string getTargetName(const IChartElement& element) {
+    return element.getIndicatedLabel(false, units::UnitConverter(true));
+}
+
+/// Ids change with the chart's data, so a saved target is found again by its type and name, also when its
+/// place was corrected. Older plans don't tell the name: then only its place is left.
+static std::optional<int> findElementAgain(IChart& chart, const ChartPosition& position, int type,
+                                           const std::string& name) {
+    constexpr double correctedNm = 3, samePlaceNm = 200 / metresPerNauticalMile;
+    const double radiusNm = name.empty() ? samePlaceNm : correctedNm;
+    for (const int id : chart.findChartElementsInVicinity(position, radiusNm, false, true)) {
         const IChartElement* element = chart.getChartElement(id);
-        if (!element || element->getType() != type) continue;
-        const double distance = calcDistance2(position, element->getPosition());
-        if (nearest && !(distance < smallest)) continue;
-        nearest = id;
-        smallest = distance;
+        if (element && element->getType() == type && (name.empty() || getTargetName(*element) == name))
+            return id;
     }
-    return nearest;
+    return std::nullopt;
 }
 
 IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile* file,
@@ -187,7 +190,9 @@ IProcedure::IProcedure(IChart* chart, IProcedureFactory* factory, const IniFile*
 
     if (locationType != LOCATION_CHART_ELEMENT) return;
     const std::optional<int> id =
-        chart ? findElementAgain(*chart, locationPosition, record.getInteger("ownType")) : std::nullopt;
+        chart ? findElementAgain(*chart, locationPosition, record.getInteger("ownType"),
+                                 record.getText("ownName"))
+              : std::nullopt;
     if (id)
         setTarget(chart, *id);  // the saved place is up to 55 m off
     else
@@ -213,6 +218,8 @@ void IProcedure::insertInIni(IChart* chart, IniFile* file, const std::string& se
     record.setFlag("checkGroundSpeed", checkGroundSpeed);
 
     if (!chart || locationType != LOCATION_CHART_ELEMENT) return;
-    if (const IChartElement* element = chart->getChartElement(locationChartIndex))
+    if (const IChartElement* element = chart->getChartElement(locationChartIndex)) {
         record.setInteger("ownType", element->getType());
+        record.setText("ownName", getTargetName(*element));
+    }
 }

@@ -126,9 +126,12 @@ TEST_F(UsingSources, AFlightIsRecordedAndPlayedFromTheMenu) {
     tap(window.gui.getFocus());  // the question's yes
     EXPECT_EQ(sensors.getSensorForwarderCount(), 0U);
 
-    sensors.setPlaybackState(SensorManager::PAUSED);
+    sensors.setPlaybackState(SensorManager::AT_START);  // as the last recording was left
+    sensors.setPlaybackSpeed(4);
     tapPlacesInDialog(window, {lateProfile(L"Log File"), placeOf(window, L"Ok")});
     type(KEY_F7);
+    EXPECT_EQ(sensors.getPlaybackRate(), 1);
+    sensors.setPlaybackState(SensorManager::AT_START);
     EXPECT_EQ(sensors.getSensorInterface(1).getName(), "LogFile: " + context.getPath("Logs/______1.dat"));
     EXPECT_EQ(getHeading(), 10);
     EXPECT_EQ(Compass::getHeading(sensors).trust, Trust::Doubtful)
@@ -197,8 +200,21 @@ TEST_F(UsingSources, ForwardingOverUDPIsStoredAndReachesASensor) {
     if (IPv4UDPSocket socket; socket.bind(0, false)) port = std::to_string(getPort(socket));
     Flight flight(sensors);
     openForwarding();
-    tapPlacesInDialog(window, {enter(L"1991", convertUtf8ToWString(port), button(L"Use broadcast address")),
-                               enter(L"255.255.255.255", L"127.0.0.1", button(L"Ok"))});
+    const std::wstring typedBehind = L"255.255.255.255127.0.0.1";
+    tapPlacesInDialog(
+        window,
+        {enter(L"1991", L"70000", button(L"Ok")),
+         after([this] { EXPECT_TRUE(findText(L"There is no UDP port 70000. The highest one is 65535.")); },
+               button(L"OK")),
+         enter(L"70000", convertUtf8ToWString(port), button(L"Use broadcast address")),
+         enter(L"255.255.255.255", typedBehind, button(L"Ok")),
+         after(
+             [&, this] {
+                 EXPECT_TRUE(
+                     findText(L"\"" + typedBehind + L"\" is no IPv4 address. One looks like 192.168.1.20."));
+             },
+             button(L"OK")),
+         enter(typedBehind, L"127.0.0.1", button(L"Ok"))});
     tapText(L"Add UDP");
     const IniFile stored(home.path("data/config.ini"));
     EXPECT_EQ(stored.getSection("F0"), (IniFile::Section{{"ForwarderFactory", "1"},

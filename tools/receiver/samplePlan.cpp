@@ -30,6 +30,7 @@ static void writeApproach(ProcedureWriter leg, const RoutePoint& fix) {
     leg.setText("appId", FinalApproach::appId);
     leg.setInteger("loctype", IProcedure::LOCATION_CHART_ELEMENT);
     leg.setInteger("ownType", IChartElement::AIRPORT);
+    leg.setText("ownName", "XSMP");
     leg.setPosition("locpos", runway);  // near enough for the airport to be found
     leg.setText("targetAltitude", "auto");
     leg.setPosition("threshold", runway);

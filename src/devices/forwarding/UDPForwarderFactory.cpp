@@ -2,6 +2,7 @@
 
 #include "devices/SensorRecords.h"
 #include "devices/forwarding/UDPForwarder.h"
+#include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/SensorManager.h"
@@ -16,9 +17,14 @@ bool UDPForwarderFactory::setup() {
         L"Broadcast,Use broadcast address,1,BOOLEAN;"
         L"TargetAddress,Target address (if no broadcast): ,255.255.255.255,STRING;"
         L"TargetPort,Target port: ,1991,INT;";
+    IniEditor editor(context_, "", description, "Forwarding.hti");
+    editor.setCheck([this](const IniFile& wanted) {
+        loadSetupFromIni(wanted, "");
+        const std::wstring fault = findPortFault(targetPort_);
+        return fault.empty() && !broadcast_ ? findAddressFault(targetAddress_, ipv6_) : fault;
+    });
     IniFile entered;
-    return IniEditor(context_, "", description, "Forwarding.hti").run(entered) &&
-           loadSetupFromIni(entered, "");
+    return editor.run(entered) && loadSetupFromIni(entered, "");
 }
 
 bool UDPForwarderFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {

@@ -31,7 +31,8 @@ std::int64_t UDPSensor::getSilenceMs() const {
 }
 
 ISensor::WarningLevel UDPSensor::getWarning(ISensorData::Type type) const {
-    return isReady_ && getSilenceMs() < settings_.timeOutMs ? records_.getWarning(type) : WRONG;
+    return port_ && port_->isOpen() && getSilenceMs() < settings_.timeOutMs ? records_.getWarning(type)
+                                                                            : WRONG;
 }
 
 std::string UDPSensor::getSensorDetails() const {
@@ -40,20 +41,20 @@ std::string UDPSensor::getSensorDetails() const {
 }
 
 bool UDPSensor::Update() {
-    if (!std::exchange(isSocketCreated_, true)) {
+    if (!port_) {
         writeLog("Creating server socket...\n");
-        setupSocket();
+        port_.emplace((settings_.ipv6 ? "UDP IPv6 " : "UDP IPv4 ") + std::to_string(settings_.bindPort),
+                      [this] { return openSocket(); });
         return false;
     }
     records_.clearNews();
-    if (!isReady_) return false;
 
     bool hasReceived = false;
     for (int left = maxBytesPerFrame; left > 0;) {
-        const int size = hlp_recv(socket_.get(), buffer_.data(), static_cast<int>(buffer_.size()), false);
+        const int size = port_->recv(buffer_.data(), static_cast<unsigned>(buffer_.size()));
         if (size <= 0) break;
         left -= std::max(size, costOfReading);
-        const UDPOrigin origin = GetLastOrigin(socket_.get());
+        const UDPOrigin& origin = port_->getLastOrigin();
         if (isOwnEcho(origin)) continue;
         hasReceived |= readDatagram({buffer_.data(), static_cast<std::size_t>(size)}, origin.host);
     }
@@ -64,13 +65,15 @@ bool UDPSensor::Update() {
     return hasReceived;
 }
 
-void UDPSensor::setupSocket() {
-    socket_ = settings_.ipv6 ? CreateIpv6UDPSocket(true) : CreateIpv4UDPSocket(true);
-    if (!socket_) return writeLog("Socket creation failed.\n");
-    isReady_ = BindSocket(socket_.get(), settings_.bindPort) != -1;
-    if (!isReady_) writeLog("Socket bind failed.\n");
-    SetSocketBuffer(socket_.get(), settings_.bufferSize, settings_.bufferSize);
-    if (settings_.ipv6) AddIpv6MulticastMembership(socket_.get(), "FF02::2");
+SharedPort::Receive UDPSensor::openSocket() const {
+    OwnedSocket socket = settings_.ipv6 ? CreateIpv6UDPSocket(true) : CreateIpv4UDPSocket(true);
+    if (BindSocket(socket.get(), settings_.bindPort) == -1) {
+        writeLog(socket ? "Socket bind failed.\n" : "Socket creation failed.\n");
+        return nullptr;
+    }
+    SetSocketBuffer(socket.get(), settings_.bufferSize, settings_.bufferSize);
+    if (settings_.ipv6) AddIpv6MulticastMembership(socket.get(), "FF02::2");
+    return SharedPort::from(std::move(socket));
 }
 
 bool UDPSensor::isOwnEcho(const UDPOrigin& origin) const {

@@ -5,7 +5,7 @@
 
 #include "devices/RecordSensor.h"
 #include "devices/forwarding/SDatSequence.h"
-#include "net/sockets/udp.h"
+#include "net/sockets/SharedPort.h"
 
 class ISensorHost;
 struct SDatRecord;
@@ -40,7 +40,7 @@ private:
         std::uint64_t lastUsefulMs = 0;  // when it last sent the type and did not call it wrong
     };
 
-    void setupSocket();
+    SharedPort::Receive openSocket() const;
     bool isOwnEcho(const UDPOrigin& origin) const;
     /// True when it holds the magic of a record, however damaged that is.
     bool readDatagram(std::string_view datagram, const std::string& host);
@@ -50,9 +50,7 @@ private:
     ISensorHost& host_;
     const SensorManager& sensors_;
     const Settings settings_;
-    bool isSocketCreated_ = false;
-    OwnedSocket socket_;
-    bool isReady_ = false;  // bound
+    std::optional<SharedPort> port_;
     std::vector<char> buffer_;
     std::array<Source, ISensorData::typeCount> sources_;
     std::uint64_t lastReceivedMs_;

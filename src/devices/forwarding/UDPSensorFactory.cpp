@@ -1,5 +1,6 @@
 #include "devices/forwarding/UDPSensorFactory.h"
 
+#include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "sensors/core/ISensorHost.h"
@@ -20,7 +21,10 @@ bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
         L"bindPort,Bind to port:,1991,INT;"
         L"bufferSize,Buffer Size:,1048576,INT;"
         L"timeOut,Timeout (milliseconds):,2500,INT;";
-    return host_.editSettings(ini, section, description, "Forwarding.hti");
+    const auto check = [&section](const IniFile& wanted) {
+        return findPortFault(convertStringTo<int>(wanted.get(section, "bindPort")));
+    };
+    return host_.editSettings(ini, section, description, "Forwarding.hti", check);
 }
 
 std::unique_ptr<ISensor> UDPSensorFactory::Create() {

@@ -2,10 +2,12 @@
 
 #include <cerrno>
 
+#include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "net/RS232.h"
 #include "net/sockets/IPv6UDPSocket.h"
+#include "net/sockets/SharedPort.h"
 #include "sensors/core/ISensorHost.h"
 
 namespace {
@@ -26,10 +28,14 @@ GDL90Flavor parseFlavor(const std::string& text) {
 }
 
 void listenToDatagrams(GDL90Links& links, int port) {
-    auto socket = std::make_unique<IPv6UDPSocket>();
-    // After any other failure the sensor reports that nothing comes.
-    if (!socket->bind(port, true) && errno == EADDRINUSE) links.portInUse = port;
-    links.endpoints.push_back(std::move(socket));
+    const auto open = [&]() -> SharedPort::Receive {
+        const auto socket = std::make_shared<IPv6UDPSocket>();
+        if (socket->bind(port, true)) return SharedPort::from(socket);
+        // After any other failure the sensor reports that nothing comes.
+        if (errno == EADDRINUSE) links.portInUse = port;
+        return nullptr;
+    };
+    links.endpoints.push_back(std::make_unique<SharedPort>("GDL90 " + std::to_string(port), open));
 }
 
 }  // namespace
@@ -47,7 +53,11 @@ void GDL90SensorFactory::loadSetupFromIni(const IniFile& ini, const std::string&
 }
 
 bool GDL90SensorFactory::setup(IniFile& ini, const std::string& section) {
-    return host_.editSettings(ini, section, setupGUI, "CustomSensorSetup.hti");
+    const auto check = [&section](const IniFile& wanted) {
+        const auto getInt = [&](const char* key) { return convertStringTo<int>(wanted.get(section, key)); };
+        return getInt("useSerial") != 0 ? L"" : findPortFault(getInt("port"));
+    };
+    return host_.editSettings(ini, section, setupGUI, "CustomSensorSetup.hti", check);
 }
 
 std::unique_ptr<ISensor> GDL90SensorFactory::Create() {
@@ -64,9 +74,7 @@ GDL90Links GDL90SensorFactory::openLinks() const {
         return links;
     }
 
-    constexpr int highestPort = 65535;
-    if (port_ < 0 || port_ > highestPort)
-        host_.showError(L"There is no UDP port " + std::to_wstring(port_) + L". The highest one is 65535.");
+    if (const std::wstring fault = findPortFault(port_); !fault.empty()) host_.showError(fault);
     listenToDatagrams(links, port_);
     if (flavor_ == GDL90Flavor::Talos) {
         constexpr int secondPort = 5001;

@@ -1,6 +1,10 @@
 #include "devices/logs/LogFileSensorFactory.h"
 
+#include <algorithm>
+#include <filesystem>
+#include <functional>
 #include <iostream>
+#include <utility>
 
 #include "devices/logs/LogFileSensor.h"
 #include "foundation/files/files.h"
@@ -12,15 +16,22 @@
 #include "shell/IniEditor.h"
 #include "shell/prompts.h"
 
-static bool isLogFile(const std::string& name) { return convertStringToUpper(name).ends_with(".DAT"); }
+/// Hidden are the companions that another system leaves beside each file on a stick.
+static bool isLogFile(const std::string& name) {
+    return !name.starts_with('.') && convertStringToUpper(name).ends_with(".DAT");
+}
 
 std::vector<std::string> findLogFiles(const std::string& folder) {
-    std::vector<std::string> names;
-    const auto add = [&names](const std::string& path) {
-        if (isLogFile(path)) names.push_back(stripDir(path));
+    std::vector<std::pair<std::filesystem::file_time_type, std::string>> files;
+    const auto add = [&files](const std::string& path) {
+        std::error_code error;
+        if (std::string name = stripDir(path); isLogFile(name))
+            files.emplace_back(std::filesystem::last_write_time(path, error), std::move(name));
     };
     runForAllFiles(folder, add, false);
-    std::ranges::sort(names);
+    std::ranges::sort(files, std::greater());
+    std::vector<std::string> names;
+    for (auto& [time, name] : files) names.push_back(std::move(name));
     return names;
 }
 

@@ -24,5 +24,5 @@ private:
     ISensor::WarningLevel warning_ = ISensor::WRONG;
 };
 
-/// The names of the recordings in a folder, sorted.
+/// The names of the recordings in a folder, the newest first.
 std::vector<std::string> findLogFiles(const std::string& folder);

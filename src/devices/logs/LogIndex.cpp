@@ -157,6 +157,8 @@ void calculateLogIndex(const std::string& path) {
     } else if (header->indexOffset != 0) {
         std::cout << "Error: Index already calculated.\n";
     } else {
+        const auto recorded = std::filesystem::last_write_time(path, error);  // lists are sorted by it
         appendLogIndex(path, LogIndex::scan(file, size));
+        if (!error) std::filesystem::last_write_time(path, recorded, error);
     }
 }

@@ -27,5 +27,5 @@ bool SerialSensorFactory::setup(IniFile& ini, const std::string& section) {
                                   L"bufferSize,BufferSize: ,256,INT;"
                                   L"timeoutMs,Timeout (milliseconds): ,1100,INT;"
                                   L"baudRate,BaudRate: ,4800,INT;",
-                              "CustomSensorSetup.hti");
+                              "CustomSensorSetup.hti", {});
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devices/simulators/FlightGearData.h"
-#include "net/sockets/IPv4UDPSocket.h"
+#include "net/sockets/SharedPort.h"
 
 /// Receives the records of the FlightGear flight simulator. Faults go to the log.
 class FlightGearSocket {
@@ -12,6 +12,5 @@ public:
     std::optional<FlightGearData> recv();
 
 private:
-    IPv4UDPSocket socket_;
-    const bool isUsable_;
+    SharedPort port_;
 };

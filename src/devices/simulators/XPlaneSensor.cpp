@@ -25,7 +25,7 @@ namespace {
 // A datagram is a header and records of an index and eight values.
 constexpr std::size_t headerSize = 5;
 constexpr std::size_t recordSize = 36;
-constexpr int longestDatagram = 512;  // what is cut to this has no valid length
+constexpr std::size_t largestDatagram = 65536;
 
 /// The rows of the simulator's data output.
 enum Index {
@@ -68,13 +68,19 @@ std::vector<ISensorData::Type> XPlaneSensor::getTypes() {
             GLIDESLOPE};
 }
 
+/// When that fails, the sensor reports that nothing comes.
+static SharedPort::Receive listenToXPlane(int port) {
+    OwnedSocket socket = CreateIpv4UDPSocket(true);
+    return BindSocket(socket.get(), port) == 0 ? SharedPort::from(std::move(socket)) : nullptr;
+}
+
 XPlaneSensor::XPlaneSensor(ISensorHost& host, const SensorManager& sensors, int port, SensorClock clock)
     : RecordSensor(sensors, getTypes(), std::move(clock)),
       host_(host),
-      socket_(CreateIpv4UDPSocket(true)),
+      port_("X-Plane " + std::to_string(port), [port] { return listenToXPlane(port); }),
+      buffer_(largestDatagram),
       traffic_(records_.get<Traffic_Data>(ISensorData::TRAFFIC)),
       lastDatagramMs_(clock_.getTicks()) {
-    BindSocket(socket_.get(), port);  // when that fails, the sensor reports that nothing comes
     GPS_Data& fix = records_.get<GPS_Data>(ISensorData::GPS) = makeSimulatedFix();
     fix.pdop = std::numbers::sqrt2;
     fix.day = 1;
@@ -100,12 +106,11 @@ bool XPlaneSensor::Update() {
     nowMs_ = clock_.getTicks();
     nowSecs_ = clock_.getSecs();
 
-    char buffer[longestDatagram];
     int datagrams = 0;
     for (; datagrams < maxDatagramsPerFrame; ++datagrams) {
-        const int size = RecvData(socket_.get(), buffer, longestDatagram, false);
+        const int size = port_.recv(buffer_.data(), largestDatagram);
         if (size <= 0) break;
-        readDatagram({buffer, static_cast<std::size_t>(size)});
+        readDatagram({buffer_.data(), static_cast<std::size_t>(size)});
         lastDatagramMs_ = nowMs_;
     }
     updateAvailability();

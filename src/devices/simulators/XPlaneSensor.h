@@ -4,7 +4,7 @@
 
 #include "devices/RecordSensor.h"
 #include "devices/simulators/XPlaneTraffic.h"
-#include "net/sockets/udp.h"
+#include "net/sockets/SharedPort.h"
 
 class GPS_Data;
 class ISensorHost;
@@ -39,7 +39,8 @@ private:
     GPS_Data& changeFix();
 
     ISensorHost& host_;
-    const OwnedSocket socket_;
+    SharedPort port_;
+    std::vector<char> buffer_;
     XPlaneTraffic traffic_;
     SampleList<double> turnRates_{{.resolution = 0.001, .sigma = 2, .angles = true}, 0, 0};
     bool isNoticeShown_ = false;

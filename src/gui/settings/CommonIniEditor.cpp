@@ -5,6 +5,7 @@
 
 #include "foundation/text/IniFile.h"
 #include "foundation/text/LanguageManager.h"
+#include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "gui/settings/IIniEditorCustomization.h"
 #include "gui/settings/SettingsRow.h"
@@ -163,8 +164,7 @@ void CommonIniEditor::OnButtonClicked(const IGUIElement* button) {
         if (row->getControl() == button && (type == COLOR_RGB || type == COLOR_RGBA)) return pickColor(*row);
     }
     if (button == ok_) {
-        store();
-        cancelEdit();
+        if (store()) cancelEdit();
     } else if (button == cancel_) {
         cancelEdit();
     } else if (button && button == help_) {
@@ -172,9 +172,16 @@ void CommonIniEditor::OnButtonClicked(const IGUIElement* button) {
     }
 }
 
-void CommonIniEditor::store() {
-    for (const auto& row : rows_) row->store(*file_, section_);
-    success_ = true;
+/// False when the user has to correct something.
+bool CommonIniEditor::store() {
+    IniFile wanted = *file_;
+    for (const auto& row : rows_) row->store(wanted, section_);
+    if (const std::wstring fault = check_ ? check_(wanted) : L""; !fault.empty()) {
+        showMessageBox(*context_.getIrrlichtDevice(), fault);
+        return false;
+    }
+    *file_ = std::move(wanted);
+    return success_ = true;
 }
 
 // Colours

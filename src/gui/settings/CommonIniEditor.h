@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -35,6 +36,10 @@ public:
     void translateButtons();
     /// For the next edit().
     void setSection(std::string section) { section_ = std::move(section); }
+    /// Says what is wrong with the document as the user wants it; nothing when that can be used. Else Ok
+    /// tells him, and the form stays open.
+    using Check = std::function<std::wstring(const IniFile& wanted)>;
+    void setCheck(Check check) { check_ = std::move(check); }
 
     /// The document has to live until the form is closed. It gets colours as soon as they are picked, all
     /// else with Ok.
@@ -58,7 +63,7 @@ private:
     IAggregatableGUIElement* addSpacer(float space);
 
     void OnButtonClicked(const irr::gui::IGUIElement* button);
-    void store();
+    bool store();
     void pickColor(const SettingsRow& row);
     void OnColorEvent(const irr::SEvent& event);
     void setControlsEnabled(bool enabled);
@@ -69,6 +74,7 @@ private:
     const std::string helpPage_;
     const std::vector<IniEntry> entries_;
     std::string section_;
+    Check check_;
 
     const Counted<irr::gui::IGUIWindow> window_;
     irr::gui::IGUIButton* cancel_;

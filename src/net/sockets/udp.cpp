@@ -81,6 +81,11 @@ void AddIpv6MulticastMembership(Socket* socket, const std::string& group) {
         setsockopt(socket->getHandle(), IPPROTO_IPV6, IPV6_JOIN_GROUP, &membership, sizeof membership);
 }
 
+bool IsIpv6Address(const std::string& host) {
+    sockaddr_storage address{};
+    return readAddress(address, AF_INET6, host.c_str(), 0) > 0;
+}
+
 void SetUDPSocketTarget(Socket* socket, const std::string& host, int port) {
     if (!socket) return;
     const bool isPort = port >= 0 && port <= 0xFFFF;

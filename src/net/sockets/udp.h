@@ -26,6 +26,8 @@ int BindSocket(Socket* socket, int port);
 void SetSocketBuffer(Socket* socket, int receiveBytes, int sendBytes);
 void AddIpv6MulticastMembership(Socket* socket, const std::string& group);
 
+/// Such as "fe80::1" or "fe80::1%wlan0".
+bool IsIpv6Address(const std::string& host);
 /// Where hlp_send() sends to; nowhere when the host can't be read.
 void SetUDPSocketTarget(Socket* socket, const std::string& host, int port);
 int hlp_send(Socket* socket, const char* data, int length);

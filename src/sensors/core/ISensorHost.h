@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -35,10 +36,12 @@ public:
     /// Opens the window that controls the playback of recorded flights, and returns at once.
     virtual void showPlaybackGUI() = 0;
 
+    /// Says what is wrong with the settings that the user wants, or nothing.
+    using SettingsCheck = std::function<std::wstring(const IniFile& wanted)>;
     /// Lets the user edit a section in a form, for whose description see IniEntry::parse(). Its help button
     /// opens the page. False when cancelled.
     virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
-                              const std::string& helpPage) = 0;
+                              const std::string& helpPage, const SettingsCheck& check) = 0;
 
     /// Lets the pilot choose a sensor profile, which changes the settings and stores them.
     virtual void chooseSensorConfigOverride(IniFile& settings) = 0;

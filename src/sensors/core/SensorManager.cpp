@@ -211,7 +211,10 @@ std::vector<ISensor*> SensorManager::getSensorInterfaces(ISensorData::Type type)
 }
 
 void SensorManager::registerSeekableSensor(ISeekableSensor& sensor) {
-    if (!primarySeekableSensor_) primarySeekableSensor_ = &sensor;
+    if (primarySeekableSensor_) return;
+    primarySeekableSensor_ = &sensor;
+    playbackState_ = PLAYING;
+    playbackSpeed_ = 1;
 }
 
 bool SensorManager::OnCalibrationButtonPressed() {

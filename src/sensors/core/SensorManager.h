@@ -170,6 +170,7 @@ public:
     void setPlaybackLoop(bool loop) { playbackLoop_ = loop; }
     bool getPlaybackLoop() const { return playbackLoop_; }
 
+    /// It begins to play, however the last one was left.
     void registerSeekableSensor(ISeekableSensor& sensor);
     /// The one whose position the user sees and moves. May be null.
     ISeekableSensor* getPrimarySeekableSensor() const { return primarySeekableSensor_; }

@@ -80,16 +80,11 @@ void SensorManager::loadSensors(const IniFile& ini) {
     }
 }
 
-/// Those for the sensor that had the same settings. When they were written anew, keys may have come or gone,
-/// but none has another value. Only sensors of one factory understand each other's choices.
+/// Those for the sensor that had the same settings. Only sensors of one factory understand each other's
+/// choices.
 std::any SensorManager::takeChoices(const IniFile::Section& settings) {
     const auto isSameSensor = [&settings](const Choices& former) {
-        constexpr char factory[] = "FactoryIndex";
-        return former.settings.contains(factory) == settings.contains(factory) &&
-               std::ranges::all_of(former.settings, [&settings](const auto& entry) {
-                   const auto found = settings.find(entry.first);
-                   return found == settings.end() || found->second == entry.second;
-               });
+        return areForSameSensor(former.settings, settings);
     };
     auto found = std::ranges::find(choices_, settings, &Choices::settings);
     if (found == choices_.end()) found = std::ranges::find_if(choices_, isSameSensor);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/text/IniFile.h"
 #include "foundation/text/strings.h"
 #include "sensors/records/ISensorData.h"
 
@@ -29,14 +28,33 @@ void setFactory(IniFile& ini, int sensor, int factoryIndex, const std::string& f
     ini.set(section, "FactoryName", factoryName);
 }
 
+bool areForSameSensor(const IniFile::Section& one, const IniFile::Section& other) {
+    constexpr char factory[] = "FactoryIndex";
+    return one.contains(factory) == other.contains(factory) &&
+           std::ranges::all_of(one, [&](const auto& entry) {
+               const auto found = other.find(entry.first);
+               return found == other.end() || found->second == entry.second;
+           });
+}
+
+/// Where the same sensor stands again; 0 when it doesn't.
+static int findTwin(const IniFile& ini, int sensor, int count) {
+    const IniFile::Section& settings = ini.getSection(getSensorSection(sensor));
+    for (int other = 1; other < count; ++other)
+        if (other != sensor && areForSameSensor(ini.getSection(getSensorSection(other)), settings))
+            return other;
+    return 0;
+}
+
 void removeSensor(IniFile& ini, int sensor, int count) {
+    const int twin = findTwin(ini, sensor, count);
     ini.removeSection(getSensorSection(sensor));
     for (int i = sensor + 1; i < count; ++i) ini.moveSection(getSensorSection(i), getSensorSection(i - 1));
     setSensorCount(ini, count - 1);
     for (int type = 0; type < ISensorData::typeCount; ++type) {
-        const int source = getSource(ini, type);
-        if (source == sensor) setSource(ini, type, 0);
-        if (source > sensor) setSource(ini, type, source - 1);
+        const int former = getSource(ini, type);
+        const int source = former == sensor ? twin : former;
+        if (former >= sensor) setSource(ini, type, source > sensor ? source - 1 : source);
     }
 }
 

@@ -315,6 +315,22 @@ TEST_F(GDL90SensorTest, SaysThatItsPortIsInUse) {
     close(other);
 }
 
+TEST_F(GDL90SensorTest, SharesItsPortWithAnotherReceiver) {
+    const int port = findFreePort();
+    const std::string settings = "port = " + std::to_string(port);
+    IniFile ini;
+    ini.setFromString("SensorCount = 3\n[S1]\n" + settings + "\n[S2]\nflavor = Levil\n" + settings);
+    sensors.loadSensorSettingsFromIni(ini);
+    for (int senders = 0; senders < 10; ++senders) {
+        send(port, frameFromHex(ownShip));
+        const auto hasNews = [&](int sensor) {
+            return sensors.getSensorInterface(sensor).lastTimeUpdated(ISensorData::POSITION);
+        };
+        EXPECT_TRUE(waitUntil([&] { return sensors.Update(), hasNews(1); }));
+        EXPECT_TRUE(hasNews(2));
+    }
+}
+
 TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
     EXPECT_FALSE(update());
     EXPECT_EQ(host.getText(), L"Connection lost.");

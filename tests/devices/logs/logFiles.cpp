@@ -337,10 +337,19 @@ TEST_F(LogFiles, SurviveAnyDamage) {
     testing::internal::GetCapturedStdout();
 }
 
-TEST_F(LogFiles, AreFoundByTheirExtension) {
-    for (const char* name : {"b.DAT", "a.dat", "c.dat.bak", "dat"}) writeBytes(folder.path(name), "");
+TEST_F(LogFiles, AreListedTheNewestFirst) {
+    record(1);
+    const std::string cutOff = readBytes(path).substr(0, 1000);
+    auto time = std::filesystem::last_write_time(path) - std::chrono::hours(24);
+    for (const char* name :
+         {"Logfile-2.dat", "Logfile-10.DAT", "Logfile-1.dat", "._Logfile-1.dat", "c.dat.bak", "dat"}) {
+        writeBytes(folder.path(name), cutOff);
+        std::filesystem::last_write_time(folder.path(name), time += std::chrono::hours(1));
+    }
     std::filesystem::create_directory(folder.path("folder.dat"));
-    EXPECT_EQ(findLogFiles(folder.path("/")), (std::vector<std::string>{"a.dat", "b.DAT"}));
+    calculateLogIndex(folder.path("Logfile-2.dat"));  // as its first playback does
+    EXPECT_EQ(findLogFiles(folder.path("/")),
+              (std::vector<std::string>{"flight.dat", "Logfile-1.dat", "Logfile-10.DAT", "Logfile-2.dat"}));
 }
 
 TEST_F(LogFiles, OfRawRecordsPlayInTheirRhythm) {

@@ -71,14 +71,21 @@ TEST_F(XPlane, TurnsDeflectionsIntoSignals) {
 }
 
 TEST_F(XPlane, TakesDatagramsOfWrongLengthOnlyAsASignOfLife) {
-    const std::string good = makeXPlaneDatagram(std::vector<XPlaneRow>(15, {20, {47.5, 8.5, 1000}}));
-    for (const std::size_t size : {5, 40, 545}) {
+    const std::string good = makeXPlaneDatagram(std::vector<XPlaneRow>(20, {20, {47.5, 8.5, 1000}}));
+    for (const std::size_t size : {5, 40, 600}) {
         nowMs += 1000;
         EXPECT_EQ(sensor.getWarning(POSITION), ISensor::WRONG);
         ASSERT_TRUE(deliver(sensor, good.substr(0, size)));
         EXPECT_TRUE(getNewTypes(sensor).empty()) << size;
         EXPECT_EQ(sensor.getWarning(POSITION), ISensor::GOOD);
     }
+}
+
+TEST_F(XPlane, TakesAsManyRowsAsTheUserHasTicked) {
+    std::vector<XPlaneRow> rows(133, {2, {}});
+    rows.push_back({21, {}});
+    take(rows);
+    EXPECT_EQ(getNewTypes(sensor), std::vector<int>{VERTICAL_SPEED});
 }
 
 TEST_F(XPlane, FindsTheTracksOfTrafficAlsoAcrossNorth) {

@@ -24,8 +24,11 @@ public:
     void showNotice(const std::wstring& text) override { notices.push_back(text); }
     void showPlaybackGUI() override { ++playbackWindows; }
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
-                      const std::string&) override {
-        return onEdit && onEdit(ini, section, description);
+                      const std::string&, const SettingsCheck& check) override {
+        if (!onEdit || !onEdit(ini, section, description)) return false;
+        const std::wstring fault = check ? check(ini) : L"";
+        if (!fault.empty()) errors.push_back(fault);
+        return fault.empty();
     }
     void chooseSensorConfigOverride(IniFile& settings) override { onChoose(settings); }
     void trimReceiver(GDL90Trim&, GDL90Flavor, bool isConnected) override {

@@ -138,6 +138,17 @@ TEST_F(CustomSetup, ChangesSensorsAndSources) {
     }
 }
 
+TEST_F(CustomSetup, RemovesASensorThatStandsThereTwiceWithoutLosingItsData) {
+    settings.set("S3", "name", "one");
+    settings.set("S3", "baudRate", "9600");  // the form has written more than the profile
+    const IniFile before = settings;
+    for (const auto& [sensor, sources] : {std::pair(3, "D4=1 D15=1 "), {1, "D4=2 D15=2 "}}) {
+        settings = before;
+        EXPECT_TRUE(run({button(L"Advanced Setup"), row(Sensors, sensor), button(L"Remove"), button(L"OK")}));
+        EXPECT_EQ(getSources(), sources) << sensor;
+    }
+}
+
 TEST_F(CustomSetup, EditsOnlySensorsThatHaveSettings) {
     simulator.hasForm = false;
     const auto edit = [this](const wchar_t* caption, bool enabled) {
