@@ -62,10 +62,15 @@ void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
     courseList = std::move(list);
     courseOrder = order;
     measureCourse();
+    reachMetres = 0;
+    for (const CourseElement& point : courseList)
+        reachMetres = std::max(reachMetres, calcDistance2(point.position, getTarget()));
+    findPlannedAltitude();
     closestSegment = 0;
     closestPosition = getStartPosition();
     skippedTo.reset();
     leastTold = lowestAltitude;
+    hasClimbedAway = false;
 }
 
 void IProcedure::measureCourse() {
@@ -83,6 +88,7 @@ void IProcedure::splitAtAircraft() {
     here.course = closestCourse;
     courseList.insert(courseList.begin() + static_cast<std::ptrdiff_t>(++closestSegment), here);
     measureCourse();
+    ++plannedPoint;
     skippedTo.reset();
     if (!courseOrder.pattern) return;
     auto& [begin, goal, end, isLoop] = *courseOrder.pattern;
@@ -90,55 +96,58 @@ void IProcedure::splitAtAircraft() {
         if (*point > 0) ++*point;
 }
 
-/// The first point whose altitude the plan sets, or the list's size when it sets none.
-std::size_t IProcedure::findPlannedPoint() const {
-    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude))
-        return courseList.size();
-    return courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
-}
-
-double IProcedure::getPlannedAltitude() const {
-    const std::size_t planned = findPlannedPoint();
-    return planned < courseList.size() ? courseList[planned].altitude : autoAltitude;
+/// Where a pattern is joined in its climb the plan sets the altitude of the top: everybody climbs as he can.
+void IProcedure::findPlannedAltitude() {
+    plannedPoint = courseList.size();
+    plannedAltitude = autoAltitude;
+    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude)) return;
+    plannedPoint = courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
+    auto top = courseList.cbegin() + static_cast<std::ptrdiff_t>(plannedPoint);
+    while (top + 1 != courseList.cend() && top[1].altitude > top->altitude) ++top;
+    plannedAltitude = top->altitude;
 }
 
 /// From the aircraft on evenly to the altitude that the plan sets, if any. Who turns back keeps this one.
 void IProcedure::leadFrom(double metres) {
-    const bool isLevel = findPlannedPoint() == courseList.size();
+    const bool isLevel = plannedAltitude == autoAltitude;
     if (!isLevel) splitAtAircraft();
-    const std::size_t planned = findPlannedPoint();
-    const std::size_t last = std::min(planned, courseList.size() - 1);
-    const double plannedMetres = isLevel ? metres : courseList[planned].altitude;
+    const std::size_t last = std::min(plannedPoint, courseList.size() - 1);
+    const double lastMetres =
+        isLevel ? metres : std::clamp(metres, courseList[last].altitude, plannedAltitude);
     const double here = metresTo[closestSegment], way = std::max(metresTo[last] - here, samePlaceMetres);
-    for (std::size_t i = 0; i < planned; ++i)
+    for (std::size_t i = 0; i < plannedPoint; ++i)
         courseList[i].altitude =
-            std::lerp(metres, plannedMetres, std::clamp((metresTo[i] - here) / way, 0.0, 1.0));
+            std::lerp(metres, lastMetres, std::clamp((metresTo[i] - here) / way, 0.0, 1.0));
 }
 
 void IProcedure::beginAt(double metres, bool isPlanned) {
     isBeginPlanned = isPlanned;
-    if (findPlannedPoint() > 0 && courseList.front().altitude != metres) leadFrom(metres);
+    if (plannedPoint > 0 && courseList.front().altitude != metres) leadFrom(metres);
 }
 
 /// Whether the aircraft is between two altitudes that the plan sets.
 bool IProcedure::isCommanded() const {
-    const std::size_t planned = findPlannedPoint();
-    return isBeginPlanned && closestSegment < planned && planned < courseList.size();
+    return isBeginPlanned && closestSegment < plannedPoint && plannedAltitude != autoAltitude;
 }
 
 void IProcedure::climbTo(double metres) {
     if (courseList.empty() || isCommanded()) return;
-    const std::size_t planned = findPlannedPoint();
-    if (closestSegment < planned) {
+    if (closestSegment < plannedPoint) {
+        constexpr double nearMetres = metresPerNauticalMile;
+        const bool isNearlyThere =
+            plannedPoint < courseList.size() &&
+            calcDistance2(closestPosition, courseList[plannedPoint].position) < nearMetres;
+        if (isNearlyThere && metres > plannedAltitude) return;
         leadFrom(metres);
         leastTold = lowestAltitude;
         return;
     }
     const bool isBehindRunway =
         closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-    const auto planOnward = std::span(courseList).subspan(planned);
+    const auto planOnward = std::span(courseList).subspan(plannedPoint);
     const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
     leastTold = isBehindRunway ? metres : std::min(metres, highest);
+    hasClimbedAway = closestGradient < 0;
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

@@ -82,7 +82,7 @@ public:
         std::size_t segment = 0;  // it lies between this point of the list and the next
     };
     /// The altitude, in metres, that the plan sets where the list leads to; `autoAltitude` when it sets none.
-    double getPlannedAltitude() const;
+    double getPlannedAltitude() const { return plannedAltitude; }
     /// After calculateCourseList(): the list begins at this altitude instead, in metres. Where the plan sets
     /// it, and one at the other end, those two are a command.
     void beginAt(double metres, bool isPlanned);
@@ -176,11 +176,15 @@ private:
 
     bool isLoop() const { return courseOrder.pattern && courseOrder.pattern->isLoop; }
     std::size_t getNext(std::size_t point) const;
+    const ChartPosition& getTarget() const {
+        return courseOrder.pattern ? courseList[courseOrder.pattern->goal].position
+                                   : courseList.back().position;
+    }
     void measureCourse();
     void splitAtAircraft();
     void leadFrom(double metres);
     bool isCommanded() const;
-    std::size_t findPlannedPoint() const;
+    void findPlannedAltitude();
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                double altitudeMetres, double heading);
@@ -191,7 +195,7 @@ private:
                                           double heading) const;
     bool isBesideRunway(const ChartPosition& position) const;
     bool isFarOff(const ChartPosition& position) const;
-    bool isTooHighToLand(double altitudeMetres) const;
+    bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
@@ -199,11 +203,15 @@ private:
     CourseList courseList;
     CourseOrder courseOrder;
     std::vector<double> metresTo;  // each point of the list, from the first along the course
+    double reachMetres = 0;        // from the target to the farthest point
+    std::size_t plannedPoint = 0;  // the first whose altitude is set; the list's size when none is
+    double plannedAltitude = autoAltitude;
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line behind it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
     bool isBeginPlanned = false;           // its altitude
     double leastTold = lowestAltitude;     // metres; nobody is told less before the course sinks
+    bool hasClimbedAway = false;           // from a descent, which goes on without him
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;

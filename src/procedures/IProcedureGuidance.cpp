@@ -115,7 +115,8 @@ IProcedure::ClosestPoint IProcedure::findInOrder(const ChartPosition& position, 
         if (std::abs(Angle180(courseList[i + 1].course - heading)) < 90) elsewhere.consider(i, i + 1);
     }
     const std::optional<ClosestPoint> other = elsewhere.get();
-    const bool isBack = near.get()->distance > radius && other && other->distance < radius / 2;
+    const bool isBack = near.get()->distance > radius && other && other->distance < radius / 2 &&
+                        !isTooHighToLand(*other, altitudeMetres);
     return isBack ? *other : *near.get();
 }
 
@@ -261,7 +262,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestCourse = closest->course;
         closestAltitude = place->altitude;
         closestGradient = place->gradient;
-        if (closestGradient < 0 && !isTooHighToLand(altitudeMetres)) leastTold = lowestAltitude;
+        hasClimbedAway = hasClimbedAway && isTooHighToLand(*place, altitudeMetres);
+        if (closestGradient < 0 && !hasClimbedAway) leastTold = lowestAltitude;
         closestSegment = place->segment;
         calculateCrossTrack(*closest, position, headingDegrees);
         calculateAltitudes(*place, position, altitudeMetres);
@@ -330,22 +332,22 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
-/// From the target, for a course that was planned near it. One that goes round, or on as a line, leads
-/// anybody; but a final that was planned on its runway only leads away from there.
+/// Well farther from the target than the course ever leads. A line goes on, and so does the one behind a
+/// final, unless that was planned on its runway: then nothing else would lead back there.
 bool IProcedure::isFarOff(const ChartPosition& position) const {
-    constexpr double nearMetres = 1000;
-    const double metres = metresTo.back();
-    const bool isPlannedThere = courseOrder.line && courseOrder.line->goAround && metres < nearMetres;
-    const bool isDirect = !courseOrder.line && !courseOrder.pattern;
-    return (isDirect || isPlannedThere) &&
-           calcDistance2(position, courseList.back().position) > 2 * metres + nearMetres;
+    constexpr double nearMetres = 1000, farther = 1.2;
+    const auto& [pattern, line] = courseOrder;
+    const bool isPassing = line && (!line->goAround || closestSegment >= pattern->begin);
+    if (isPassing && !(line->goAround && reachMetres < nearMetres)) return false;
+    return calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
 }
 
 /// In the descent of an approach: more than twice as high above the runway as the course.
-bool IProcedure::isTooHighToLand(double altitudeMetres) const {
-    if (!courseOrder.pattern) return false;
+bool IProcedure::isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const {
+    if (!courseOrder.pattern || place.gradient >= 0) return false;
     const double runway = courseList[courseOrder.pattern->goal].altitude;
-    return altitudeMetres - runway > 2 * (closestAltitude - runway);
+    constexpr double somewhatMetres = 200 * metresPerFoot;
+    return altitudeMetres - place.altitude > std::max(place.altitude - runway, somewhatMetres);
 }
 
 /// The aircraft is at the end, or passes it on about the final course. On a runway it has to be behind it.
@@ -369,11 +371,11 @@ bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& po
 
 /// On a final, but no usual turn leads to the threshold from there.
 bool IProcedure::isBesideRunway(const ChartPosition& position) const {
-    if (!courseOrder.pattern || closestGradient > 0) return false;
-    const auto& [begin, goal, last, isLoop] = *courseOrder.pattern;
-    const CourseElement& end = courseList[goal];
+    if (!courseOrder.pattern) return false;
+    const CourseElement& end = courseList[courseOrder.pattern->goal];
     constexpr double sameCourseDeg = 1;
-    const bool isOnFinal = closestSegment >= begin && closestSegment < goal &&
+    const bool isOnFinal = closestSegment >= courseOrder.pattern->begin &&
+                           closestSegment + 1 < courseList.size() && (closestGradient < 0 || !isLoop()) &&
                            std::abs(Angle180(courseList[closestSegment].course - end.course)) < sameCourseDeg;
     if (!isOnFinal) return false;
     constexpr double overThresholdMetres = 100, widestDeg = 45;

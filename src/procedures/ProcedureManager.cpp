@@ -65,10 +65,10 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 
 // Editing
 
-void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change) {
+void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
     change(*this);
     forgetKeptAltitude();
-    calculateCourseList(true, false);
+    calculateCourseList(true, keepAirspaces);
 }
 
 void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereShortest) {
@@ -84,7 +84,7 @@ void ProcedureManager::Update(bool newCourseList) {
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
     if (current.hasLeftCourse() && !newCourseList && isFlying()) {
-        if (current.getType() == IProcedure::TYPE_APPROACH) keepAltitude(current);
+        keepSafeAltitude();
         calculateCourseList(true, false);
     }
     updateBoxes(current, newCourseList);

@@ -37,8 +37,8 @@ public:
 
     // Editing
 
-    /// All that depends on the plan follows the change.
-    void edit(const std::function<void(FlightPlan&)>& change);
+    /// All that depends on the plan follows the change. The flag is that of calculateCourseList().
+    void edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces = false);
     /// After the current leg, or where the route stays shortest.
     void insert(std::unique_ptr<IProcedure> procedure, bool whereShortest);
 

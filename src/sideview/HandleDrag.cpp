@@ -71,6 +71,6 @@ double HandleDrag::snap(double metres) const {
 void HandleDrag::setLegAltitude(PointCall::AltitudeMarker& marker, double metres) {
     isHeld_ = false;
     marker.altitude = metres;
-    marker.procedure->setLocationAltitude(metres);
-    context_.procedureManager->calculateCourseList(true, true);
+    IProcedure* const leg = marker.procedure;
+    context_.procedureManager->edit([=](FlightPlan&) { leg->setLocationAltitude(metres); }, true);
 }

@@ -11,7 +11,7 @@
 #include "procedures/course/courseLists.h"
 
 /// Tells when an aircraft climbs away from the altitude that it is told, and when it has come back to one
-/// from which it has climbed. Altitudes are in metres.
+/// that it had kept before. Altitudes are in metres.
 class ClimbWatch {
 public:
     /// Once a frame. The altitude that the aircraft has taken instead of the told one, if any. A ground speed
@@ -25,11 +25,11 @@ public:
         altitude_ = last_ ? std::min(altitude, altitude_ + steepestClimb * seconds) : altitude;
         last_ = position;
 
-        const bool wasFollowed = isFollowed_;
         watchClimb(seconds, toldAltitude);
-        if (isFollowed_ && !wasFollowed) left_.push_back(toldAltitude);
+        constexpr double taxiingKnots = 30;
+        const bool isKept = staysLevel(knots > taxiingKnots ? seconds : 0);
         if (isFollowed_ && altitude_ > toldAltitude) return altitude_;
-        return findReturn(seconds, toldAltitude);
+        return isKept ? findReturn(toldAltitude) : std::nullopt;
     }
     bool isFollowed() const { return isFollowed_; }
 
@@ -37,35 +37,49 @@ private:
     static constexpr double leastClimb = 100 * metresPerFoot;
 
     void watchClimb(double seconds, double toldAltitude) {
-        constexpr double wellAbove = 200 * metresPerFoot, levelSeconds = 10;
+        constexpr double wellAbove = 200 * metresPerFoot, levelSeconds = 20;
         const double climbed = altitude_ - turn_;
         if (climbed >= (isRising_ ? levelThresholdMetres : leastClimb)) {
             isRising_ = true;
-            secondsLevel_ = 0;
+            secondsSinceRise_ = 0;
             turn_ = altitude_;
         }
-        secondsLevel_ += seconds;
-        if (climbed < -levelThresholdMetres || secondsLevel_ > levelSeconds) isRising_ = isFollowed_ = false;
+        secondsSinceRise_ += seconds;
+        if (climbed < -levelThresholdMetres || secondsSinceRise_ > levelSeconds)
+            isRising_ = isFollowed_ = false;
         if (!isRising_) turn_ = std::min(turn_, altitude_);
         isFollowed_ |= isRising_ && altitude_ - toldAltitude > wellAbove;
     }
 
-    /// Only who stays there has come back: a downdraft takes an aircraft lower, too.
-    std::optional<double> findReturn(double seconds, double toldAltitude) {
-        constexpr double secondsToStay = 60;
-        while (!left_.empty() && left_.back() > toldAltitude - leastClimb) left_.pop_back();
-        const auto back = std::ranges::find_if(
-            left_, [this](double metres) { return std::abs(metres - altitude_) < leastClimb; });
-        secondsBack_ = back == left_.end() ? 0 : secondsBack_ + seconds;
-        return secondsBack_ > secondsToStay ? std::optional(*back) : std::nullopt;
+    /// For a minute. Less may be the trough of a wave.
+    bool staysLevel(double seconds) {
+        constexpr double levelMetres = 60 * metresPerFoot, secondsToStay = 60;
+        if (std::abs(altitude_ - level_) > levelMetres) {
+            level_ = altitude_;
+            secondsLevel_ = 0;
+        }
+        secondsLevel_ += seconds;
+        return secondsLevel_ > secondsToStay;
+    }
+
+    std::optional<double> findReturn(double toldAltitude) {
+        while (!kept_.empty() && kept_.back() > toldAltitude - leastClimb) kept_.pop_back();
+        const auto isHere = [this](double metres) { return std::abs(metres - altitude_) < leastClimb; };
+        if (isHere(toldAltitude)) {
+            kept_.push_back(toldAltitude);
+            return std::nullopt;
+        }
+        const auto former = std::ranges::find_if(kept_, isHere);
+        return former == kept_.end() ? std::nullopt : std::optional(*former);
     }
 
     std::optional<ChartPosition> last_;
     double altitude_ = 0;
     bool isRising_ = false;                             // the aircraft, for 100 ft or more
     bool isFollowed_ = false;                           // by the course, until the climb ends
-    double secondsLevel_ = 0;                           // of flight, since it has risen last
+    double secondsSinceRise_ = 0;                       // of flight
     double turn_ = std::numeric_limits<double>::max();  // where it was then, or the lowest since a climb
-    std::vector<double> left_;                          // what it was told before each climb, from the lowest
-    double secondsBack_ = 0;                            // of flight, at one of those
+    double level_ = 0;                                  // about where the aircraft flies
+    double secondsLevel_ = 0;                           // of flight there
+    std::vector<double> kept_;                          // as it was told, from the lowest
 };

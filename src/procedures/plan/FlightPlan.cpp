@@ -174,9 +174,8 @@ bool FlightPlan::chainCourseLists() {
         procedure.calculateCourseList(start.position, start.altitude, start.course);
         const double planned = procedure.getPlannedAltitude();
         const bool isCommanded = begin.isPlanned && planned != IProcedure::autoAltitude;
-        procedure.beginAt(std::clamp(start.altitude, std::min(begin.altitude, planned),
-                                     isCommanded ? begin.altitude : IProcedure::autoAltitude),
-                          begin.isPlanned);
+        const double least = std::min(begin.altitude, planned);
+        procedure.beginAt(isCommanded ? begin.altitude : std::max(start.altitude, least), begin.isPlanned);
         begin = procedure.getNextBegin(begin);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
@@ -187,8 +186,10 @@ bool FlightPlan::chainCourseLists() {
 bool FlightPlan::followClimb(const ChartPosition& position, double altitude, double groundSpeed) {
     if (getCurrentProcedure()->getCourseList().empty()) return false;
     const double told = getCurrentProcedure()->commandedAltitude * metresPerFoot;
+    begin_.altitude = told;
     const std::optional<double> taken = climbWatch_.update(position, altitude, groundSpeed, told);
     if (!taken) return false;
+    begin_.altitude = *taken;
     for (Place place = current_; place != procedures_.end(); ++place) {
         (*place)->climbTo(*taken);
         if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;

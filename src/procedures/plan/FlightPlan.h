@@ -67,6 +67,13 @@ protected:
     bool isClimbFollowed() const { return climbWatch_.isFollowed(); }
     /// The leg has been flown: the current one keeps its altitude.
     void keepAltitude(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }
+    /// The current leg is planned anew from the aircraft on. Beside a runway nobody stays as low as he is
+    /// told.
+    void keepSafeAltitude() {
+        const IProcedure& leg = *getCurrentProcedure();
+        if (leg.getType() == IProcedure::TYPE_APPROACH)
+            begin_.altitude = std::max(begin_.altitude, leg.getNextBegin(begin_).altitude);
+    }
     /// From now on the current leg begins at the aircraft's altitude, even if that is lower.
     void forgetKeptAltitude() {
         begin_ = {};
@@ -98,6 +105,6 @@ private:
     const std::unique_ptr<IProcedure> nullProcedure_ = nullprocfac_.Create();
     Procedures procedures_;
     Place current_ = procedures_.end();
-    IProcedure::Begin begin_;  // of the current leg
+    IProcedure::Begin begin_;  // of the current leg, if it were planned anew now
     ClimbWatch climbWatch_;
 };
