@@ -293,7 +293,7 @@ void PanelManager::showDetails(int chartElementIndex) {
     setAttitudeIndicatorOverlay(true, &attitude);
     setCompassOverlay(true, &compass);
     beginPanelWork();
-    menu_->setVisible(false);
+    setMenuHidden(&page, true);
     detailsPage_ = &page;
     runModalLoop(context_, {.isOpen = [&page] { return !page.getBackPressedState(); },
                             .renderBehind =
@@ -302,7 +302,7 @@ void PanelManager::showDetails(int chartElementIndex) {
                                     page.keepClearOf(overlays_->getCoveredArea(false));
                                 }});
     detailsPage_ = nullptr;
-    menu_->setVisible(true);
+    setMenuHidden(&page, false);
     setAttitudeIndicatorOverlay(false, nullptr);
     setCompassOverlay(false, nullptr);
     endPanelWork();
@@ -323,6 +323,14 @@ void PanelManager::setAttitudeIndicatorOverlay(bool on, const core::recti* place
 void PanelManager::setCompassOverlay(bool on, const core::recti* place) { overlays_->setCompass(on, place); }
 
 // Services for panels
+
+void PanelManager::setMenuHidden(const void* owner, bool hidden) {
+    if (hidden)
+        menuHiders_.insert(owner);
+    else
+        menuHiders_.erase(owner);
+    if (menu_) menu_->setVisible(menuHiders_.empty());
+}
 
 int PanelManager::getYOverlapFreeBoundaries(int& top, int& bottom, const IPanel* panel, int x) const {
     const PanelLayout::Place* place = layout_.find(panel);

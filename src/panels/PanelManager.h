@@ -169,6 +169,7 @@ public:
     // Services for panels
 
     IMenu* getMenu() const override { return menu_.get(); }
+    void setMenuHidden(const void* owner, bool hidden) override;
     FlexibleFont* getFlexibleFont() const override { return font_; }
     RenderTargetPool& getRenderTargets() { return renderTargets_; }
     IProgressCallback* getStandardLoadingCallback() { return &standardProgress_; }
@@ -240,6 +241,7 @@ private:
 
     PanelLayout::Factories factories_;
     std::unique_ptr<IMenu> menu_;  // null while there is no layout
+    std::set<const void*> menuHiders_;
     PanelLayout layout_;
     bool layoutLoaded_ = false;  // since the program's start
     bool layoutStored_ = true;   // its sections are those of the file

@@ -80,10 +80,8 @@ void PanelManager::OnScreenChanged(const IniFile& ini) {
 void PanelManager::reload(const IniFile& ini) {
     whenPanelsRest([=, this] {
         const int page = currentPage_;
-        const bool isMenuHidden = menu_ && !menu_->isVisible();
         deleteLayout();
         makeLayout(ini, standardProgress_, false, true);
-        if (isMenuHidden) menu_->setVisible(false);
         returnToPage(page);
     });
 }
@@ -143,6 +141,7 @@ void PanelManager::makeMenuAndPanels(const IniFile& ini) {
     std::vector<Counted<gui::IGUIElement>> windows;
     for (gui::IGUIElement* child : root.getChildren()) windows.push_back(hold(child));
     menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
+    menu_->setVisible(menuHiders_.empty());
     layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     for (const auto& window : windows) root.bringToFront(window.get());
 }

@@ -15,7 +15,6 @@
 #include "gui/hypertext/hti.h"
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
-#include "shell/IMenu.h"
 #include "shell/IScreen.h"
 #include "shell/prompts.h"
 #include "weather/FISDataManager.h"
@@ -59,7 +58,7 @@ void WeatherDialog::OnShowWeatherDialog() {
     if (layout_ && layout_->isDamaged()) OnScreenChanged();  // so that the pilot is told again
     initScreenRelated();
     if (layout_->isDamaged()) return;
-    if (IMenu* const menu = context_.screen->getMenu()) menu->setVisible(false);
+    context_.screen->setMenuHidden(this, true);
     IGUIWindow& window = layout_->getWindow();
     window.setVisible(true);
     context_.device->getGUIEnvironment()->setFocus(&window);
@@ -67,7 +66,7 @@ void WeatherDialog::OnShowWeatherDialog() {
 }
 
 void WeatherDialog::close() {
-    if (IMenu* const menu = context_.screen->getMenu()) menu->setVisible(true);
+    context_.screen->setMenuHidden(this, false);
     layout_->getWindow().setVisible(false);
     context_.device->getGUIEnvironment()->setFocus(nullptr);  // maps ignore fingers while a button has it
 }
@@ -75,6 +74,7 @@ void WeatherDialog::close() {
 void WeatherDialog::OnScreenChanged() {
     page_ = nullptr;
     layout_.reset();
+    context_.screen->setMenuHidden(this, false);
 }
 
 void WeatherDialog::OnFontDelete() {

@@ -12,8 +12,8 @@ public:
     /// False keeps the event from everybody else.
     virtual bool processEvent(const irr::SEvent& event) = 0;
 
+    /// For the screen alone, see IScreen::setMenuHidden().
     virtual void setVisible(bool visible) = 0;
-    virtual bool isVisible() const = 0;
     /// Closes whatever has popped up.
     virtual void hideMenuWindows() = 0;
     // Both return at once.

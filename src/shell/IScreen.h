@@ -27,6 +27,8 @@ public:
     virtual void hideAllPanelGUI() = 0;
     /// Null while there is no layout.
     virtual IMenu* getMenu() const = 0;
+    /// The menu, also a new one, is hidden as long as anybody wants it. The owner is as for messages.
+    virtual void setMenuHidden(const void* owner, bool hidden) = 0;
     /// Null until a font was loaded.
     virtual FlexibleFont* getFlexibleFont() const = 0;
 

@@ -39,7 +39,7 @@ ProgressDialog::ProgressDialog(Context& context)
 ProgressDialog::~ProgressDialog() {
     setGUIVisible(false);  // gives up the focus
     controls_->remove();
-    if (hiddenMenu_) hiddenMenu_->setVisible(true);
+    if (context_.screen) context_.screen->setMenuHidden(this, false);
 }
 
 void ProgressDialog::setGUIVisible(bool visible) {
@@ -55,12 +55,8 @@ void ProgressDialog::setGUIVisible(bool visible) {
 void ProgressDialog::takeOverScreen() {
     setGUIVisible(true);
     context_.screen->hideAllPanelGUI();
-    IMenu* const menu = context_.screen->getMenu();
-    if (!menu) return;
-    menu->hideMenuWindows();
-    if (!menu->isVisible()) return;  // whoever has hidden it shows it again
-    menu->setVisible(false);
-    hiddenMenu_ = menu;
+    if (IMenu* const menu = context_.screen->getMenu()) menu->hideMenuWindows();
+    context_.screen->setMenuHidden(this, true);
 }
 
 bool ProgressDialog::renderAll(const wchar_t* text, double progress, bool withCancel) {

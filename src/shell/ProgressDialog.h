@@ -4,7 +4,6 @@
 #include "foundation/RemainingTimeCalculator.h"
 
 class Context;
-class IMenu;
 
 /// The screen during a long computation: what is done, how far it has come and how long it will take, and a
 /// Cancel button. Needs neither menu nor panels.
@@ -34,7 +33,6 @@ private:
     irr::gui::IGUIButton* cancel_;
     bool cancelled_ = false;
     bool stopped_ = false;
-    IMenu* hiddenMenu_ = nullptr;
 
     double drawTime_ = 0;      // of the last frame, in seconds
     double lastProgress_ = 2;  // more than ever comes

@@ -16,7 +16,6 @@
 #include "procedures/ownAircraft.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
-#include "shell/IMenu.h"
 #include "shell/IScreen.h"
 #include "shell/input/ShortcutManager.h"
 #include "shell/prompts.h"
@@ -24,11 +23,6 @@
 
 using namespace irr;
 using namespace gui;
-
-static void showScreenBehind(IScreen& screen, bool shown) {
-    if (IMenu* const menu = screen.getMenu()) menu->setVisible(shown);
-    screen.setAcceptMessagesEnabled(shown);
-}
 
 void PackageWindow::open() {
     build();
@@ -50,7 +44,8 @@ void PackageWindow::build() {
     if (layout_->isDamaged()) return close();
 
     context_.screen->hideAllPanelGUI();
-    showScreenBehind(*context_.screen, false);
+    context_.screen->setMenuHidden(this, true);
+    context_.screen->setAcceptMessagesEnabled(false);
     context_.eventReceiver->setBackButton(&closeButton);
     context_.shortcutManager->addShortcut({KEY_ESCAPE}, closeButton);
 }
@@ -60,7 +55,8 @@ void PackageWindow::close() {
     layout_.reset();
     loader_.reset();
     context_.eventReceiver->setBackButton(nullptr);
-    showScreenBehind(*context_.screen, true);
+    context_.screen->setMenuHidden(this, false);
+    context_.screen->setAcceptMessagesEnabled(true);
 }
 
 // What it shows

@@ -36,6 +36,7 @@ private:
     void setLock(bool) override {}
     void hideAllPanelGUI() override {}
     IMenu* getMenu() const override { return nullptr; }
+    void setMenuHidden(const void*, bool) override {}
     FlexibleFont* getFlexibleFont() const override { return real_->getFlexibleFont(); }
     void setAcceptMessagesEnabled(bool) override {}
     bool isAcceptMessagesEnabled() const override { return true; }

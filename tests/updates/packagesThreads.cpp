@@ -397,52 +397,6 @@ TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
     EXPECT_EQ(listInstalled(), "east 2;");
 }
 
-TEST_F(PackageFiles, OfAnEarlierVersionAreTakenOver) {
-    const std::string charts = locations.getAbsolutePath("ChartData/"),
-                      terrain = locations.getAbsolutePath("Terrain/");
-    std::filesystem::create_directories(home.path("data/Packages"));
-    const auto record = [&](int number, const std::string& id, const std::string& kind,
-                            const std::string& files, bool isComplete) {
-        writeBytes(home.path("data/Packages/p00" + std::to_string(number) + ".ini"),
-                   "id = " + id + "\nkind = " + kind + "\nname = " + id +
-                       "\nversion = 1\nvendor = Aurilon\nfiles = " + files +
-                       "\ncomplete = " + (isComplete ? "1\n" : "0\n"));
-    };
-    const auto addChart = [&](const std::string& name, const std::string& descriptor) {
-        std::filesystem::create_directories(charts + name);
-        writeBytes(charts + name + "/Elements.dat", name);
-        if (!descriptor.empty())
-            writeBytes(charts + name + ".sci", "Vendor = Aurilon\nChartVersion = 1\nLocation = " + name +
-                                                   "/\nAreaName = " + descriptor + "\n");
-    };
-    record(0, "land", "chart", "Elements.dat,", true);
-    addChart("p000", "land");
-    record(1, "hills", "terrain", "1.terr,2.terr,", true);
-    writeBytes(terrain + "1.terr", "a");
-    record(2, "removed", "chart", "Elements.dat,", false);
-    addChart("p002", "");
-    record(3, "elsewhere", "chart", "Elements.dat,", true);
-    addChart("p003", "of another device");
-    record(4, "gone", "chart", "Elements.dat,", false);
-    addChart("p004", "of another device, too");
-    for (const char* path : {"user-0123.txt", "pending-0123", "pending-0123-copies/Terrain/1.terr"}) {
-        std::filesystem::create_directories(stripFile(home.path(".Aurilon/") + path));
-        writeBytes(home.path(".Aurilon/") + path, "x");
-    }
-
-    start();
-    EXPECT_EQ(listInstalled(), "land 1;p003.sci 1;p004.sci 1;");
-    EXPECT_EQ(read("ChartData/p002/Elements.dat"), "none");
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path(".Aurilon")), {}), 4);
-    writeBytes(terrain + "2.terr", "b");
-    start();
-    EXPECT_EQ(listInstalled(), "hills 1;land 1;p003.sci 1;p004.sci 1;");
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(home.path("data/Packages")), {}), 2);
-    EXPECT_EQ(remove("land"), done);
-    start();
-    EXPECT_EQ(read("ChartData/p000/Elements.dat"), "none");
-}
-
 TEST_F(PackageFiles, GoOnWhereAConnectionWasLost) {
     const std::string heights(100000, 'h');
     const Package package = mirror.offer("hills", "terrain", {{"1.terr", heights}});

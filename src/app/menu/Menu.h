@@ -26,7 +26,6 @@ public:
     bool processEvent(const irr::SEvent& event) override;
 
     void setVisible(bool visible) override { bar_->setVisible(visible); }
-    bool isVisible() const override { return bar_->isVisible(); }
     void hideMenuWindows() override;
     void showAltimeterSettings() override;
     void showPlaybackGUI() override;

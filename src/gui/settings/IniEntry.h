@@ -35,6 +35,9 @@ struct IniEntry {
         return choices;
     }
 
+    /// What counts until the user has chosen.
+    std::string getFirstChoice() const { return byDefault.substr(0, byDefault.find(';')); }
+
     /// What a user may have typed so far into the field of such a value.
     static bool isCorrectType(std::wstring_view text, ValueType type);
 };

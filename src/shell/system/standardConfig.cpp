@@ -2,44 +2,22 @@
 #include <span>
 
 #include "foundation/text/strings.h"
+#include "gui/settings/iniColors.h"
 #include "shell/system/defaultSettings.h"
+#include "shell/system/generalSettings.h"
 
 namespace {
 
-constexpr char generalSettings[] = R"(major = 3
+/// What the pilot doesn't change in General Setup.
+constexpr char otherSettings[] = R"(major = 3
 minor = 1
 
-ALTITUDE = ft
-DISTANCE = NM
-PRESSURE = Hg
-SPEED = knots
-TEMPERATURE = Celcius
-VERTICAL_SPEED = ft/min
 units = ft|nm|knots
-
 SensorCount = 1
 ForwarderCount = 0
-
-enableTrafficWarnings = 1
-trafficWarningAlitude = 10000
-preLandingReminder =
-messagesDisabled = 0
 showPopups = 0
-
-font = Ubuntu\ (Regular)
-fontOffset = 0
-screenMode = Auto
 orientation = landscape
-useColoredButtons = 0
-inputColor.A = 255
-inputColor.R = 200
-inputColor.G = 200
-inputColor.B = 200
-
-terrainDetailLevel = HIGH
-blacklist = AMA,\ PROTECT,\ FIR,\ O,\ DO,\ OTHER,\ UIR,\ E,\ CTA,\ AOR,\ AOR-S,\ MVA,\ MVA-S,\ MRVA,\ ZONE
 optimized =
-drawFPS = 0
 )";
 
 /// A kind of panel: its factory, and what that reads from the section of such a panel. There a missing key
@@ -351,7 +329,7 @@ std::string getVersion(const IniFile& settings) {
 
 std::string getSettingsVersion() {
     IniFile settings;
-    settings.setFromString(generalSettings);
+    settings.setFromString(otherSettings);
     return getVersion(settings);
 }
 
@@ -368,7 +346,15 @@ bool isCurrent(const IniFile& settings) { return getVersion(settings) == getSett
 
 IniFile getStandardConfig() {
     IniFile ini;
-    ini.setFromString(generalSettings);
+    ini.setFromString(otherSettings);
+    for (GeneralSetting& setting : getGeneralSettings()) {
+        if (!setting.delivered) continue;
+        setting.byDefault = *setting.delivered;
+        if (setting.type == IniEntry::COLOR_RGBA)
+            writeMissingComponents(ini, "", setting);
+        else
+            ini.set("", setting.key, setting.byDefault);
+    }
     constexpr int sensorDataKinds = 21;
     for (int i = 0; i < sensorDataKinds; ++i) ini.set("", "D" + std::to_string(i), "0");
     PanelWriter panels(ini);

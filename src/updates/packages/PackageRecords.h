@@ -40,7 +40,6 @@ public:
 
     /// Gives it a free name. Null when there is none, or when the disk can't be written.
     [[nodiscard]] PackageRecord* add(PackageRecord record);
-    [[nodiscard]] bool save(const PackageRecord& record) const;
     [[nodiscard]] bool setState(PackageRecord& record, PackageRecord::State state);
     /// Sets it to Going and has it forget all files but these.
     [[nodiscard]] bool retire(PackageRecord& record, std::vector<std::string> files);
@@ -48,6 +47,7 @@ public:
 
 private:
     void read(const std::string& path);
+    [[nodiscard]] bool save(const PackageRecord& record) const;
     bool isTaken(const std::string& name) const;
 
     const std::string folder_;

@@ -19,7 +19,6 @@
 #include "shell/system/fileTree.h"
 #include "shell/system/removalList.h"
 #include "updates/packages/fileNames.h"
-#include "updates/packages/formerRecords.h"
 #include "updates/packages/installedFiles.h"
 
 using Kind = Package::Kind;
@@ -41,7 +40,6 @@ PackageRecords PackageStore::readRecords(Kind kind) const {
 }
 
 void PackageStore::recover() const {
-    takeFormerRecords(locations_);
     for (const Kind kind : kindsOfFolders) {
         PackageRecords records = readRecords(kind);
         for (PackageRecord& record : records.getAll())

@@ -262,6 +262,17 @@ TEST_F(MainMenu, CalibratesSensors) {
     EXPECT_TRUE(findText(L"Calib."));
 }
 
+TEST_F(MainMenu, ComesBackWhenNobodyHidesItAnyMore) {
+    const int dialog = 0, page = 0;
+    panels.setMenuHidden(&dialog, true);
+    panels.setMenuHidden(&page, true);
+    panels.setMenuHidden(&page, false);
+    reloadPanels(context);
+    EXPECT_FALSE(findText(L"Setup"));
+    panels.setMenuHidden(&dialog, false);
+    EXPECT_TRUE(findText(L"Setup"));
+}
+
 TEST_F(MainMenu, OpensWhatIsSetUpElsewhere) {
     const std::pair<const wchar_t*, const wchar_t*> rows[] = {{L"Hardware Buttons", L"Cancel"},
                                                               {L"Wi-Fi", L"OK"}};

@@ -10,11 +10,20 @@
 
 using testing::AllOf;
 using testing::Contains;
+using testing::IsSupersetOf;
 using testing::Pair;
 
 TEST(StandardConfig, HasAllSections) {
     const IniFile ini = getStandardConfig();
-    EXPECT_EQ(ini.getSection("").size(), 51u);
+    const IniFile::Section known{{"major", "3"},
+                                 {"D20", "0"},
+                                 {"TEMPERATURE", "Celcius"},
+                                 {"terrainDetailLevel", "HIGH"},
+                                 {"trafficWarningAlitude", "10000"},
+                                 {"preLandingReminder", ""},
+                                 {"inputColor.A", "255"},
+                                 {"inputColor.R", "200"}};
+    EXPECT_THAT(ini.getSection(""), IsSupersetOf(known));
     EXPECT_EQ(ini.getSections().size(), 1 + 160u);
     EXPECT_EQ(ini.get("", "PanelCount"), "169");
     for (int i = 0; i < 169; ++i)
