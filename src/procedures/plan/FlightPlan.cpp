@@ -189,7 +189,6 @@ bool FlightPlan::followClimb(const ChartPosition& position, double altitude, dou
     begin_.altitude = told;
     const std::optional<double> taken = climbWatch_.update(position, altitude, groundSpeed, told);
     if (!taken) return false;
-    begin_.altitude = *taken;
     for (Place place = current_; place != procedures_.end(); ++place) {
         (*place)->climbTo(*taken);
         if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;
