@@ -130,17 +130,17 @@ bool IProcedure::isCommanded() const {
     return isBeginPlanned && closestSegment < plannedPoint && plannedAltitude != autoAltitude;
 }
 
-void IProcedure::climbTo(double metres) {
-    if (courseList.empty() || isCommanded()) return;
+bool IProcedure::climbTo(double metres) {
+    if (courseList.empty() || isCommanded()) return false;
     if (closestSegment < plannedPoint) {
         constexpr double nearMetres = metresPerNauticalMile;
         const bool isNearlyThere =
             plannedPoint < courseList.size() &&
             calcDistance2(closestPosition, courseList[plannedPoint].position) < nearMetres;
-        if (isNearlyThere && metres > plannedAltitude) return;
+        if (isNearlyThere && metres > plannedAltitude) return false;
         leadFrom(metres);
         leastTold = lowestAltitude;
-        return;
+        return true;
     }
     const bool isBehindRunway =
         closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
@@ -148,6 +148,7 @@ void IProcedure::climbTo(double metres) {
     const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
     leastTold = isBehindRunway ? metres : std::min(metres, highest);
     hasClimbedAway = closestGradient < 0;
+    return true;
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

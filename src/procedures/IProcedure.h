@@ -88,7 +88,8 @@ public:
     void beginAt(double metres, bool isPlanned);
     /// The aircraft has climbed to this altitude, in metres, or come back to it. Where the plan leaves it
     /// open, the list leads on from there, and behind that only a climb goes up with the aircraft.
-    void climbTo(double metres);
+    /// False when the plan holds.
+    bool climbTo(double metres);
 
     /// The point of the course list that is closest in space. None with fewer than two points.
     std::optional<ClosestPoint> findClosest(const ChartPosition& position, double altitudeMetres) const;
@@ -103,8 +104,8 @@ public:
                                   double headingDegrees);
     /// Nobody knows where the aircraft is: takes back what the last update found.
     void OnPositionLost();
-    /// The aircraft needs another course: it has missed the runway, or flown off from a target near which
-    /// this one was planned.
+    /// The aircraft needs another course: it has missed the runway, or is farther off than this one ever
+    /// leads.
     bool hasLeftCourse() const { return leftCourse; }
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();

@@ -262,7 +262,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestCourse = closest->course;
         closestAltitude = place->altitude;
         closestGradient = place->gradient;
-        hasClimbedAway = hasClimbedAway && isTooHighToLand(*place, altitudeMetres);
+        const bool fliesAway = std::abs(Angle180(headingDegrees - place->course)) > 90;
+        hasClimbedAway = hasClimbedAway && (fliesAway || isTooHighToLand(*place, altitudeMetres));
         if (closestGradient < 0 && !hasClimbedAway) leastTold = lowestAltitude;
         closestSegment = place->segment;
         calculateCrossTrack(*closest, position, headingDegrees);
@@ -332,14 +333,15 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
-/// Well farther from the target than the course ever leads. A line goes on, and so does the one behind a
-/// final, unless that was planned on its runway: then nothing else would lead back there.
+/// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
+/// goes on; but a final that was planned on its runway only leads away from there.
 bool IProcedure::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
-    const bool isPassing = line && (!line->goAround || closestSegment >= pattern->begin);
-    if (isPassing && !(line->goAround && reachMetres < nearMetres)) return false;
-    return calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
+    const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
+    const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
+    return (!leadsOn || isPlannedOnRunway) &&
+           calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
 }
 
 /// In the descent of an approach: more than twice as high above the runway as the course.

@@ -83,7 +83,7 @@ void ProcedureManager::Update(bool newCourseList) {
         calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current != getNullProcedure()) guide(current);
-    if (current.hasLeftCourse() && !newCourseList && isFlying()) {
+    if (!newCourseList && needsOtherCourse(current)) {
         keepSafeAltitude();
         calculateCourseList(true, false);
     }
@@ -91,6 +91,19 @@ void ProcedureManager::Update(bool newCourseList) {
     if (!current.shallSwitchToNextProc()) return;
     nextProcedure();
     if (getCurrentProcedure() != &current) calculateCourseList(true, false);
+}
+
+/// Neither for a single wrong position nor in each frame.
+bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
+    const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
+    if (!position || !current.hasLeftCourse() || !isFlying()) {
+        leftCourseAt_.reset();
+        return false;
+    }
+    if (!leftCourseAt_) leftCourseAt_ = position;
+    constexpr double surelyMetres = 50, elsewhereMetres = 500;
+    return calcDistance2(*leftCourseAt_, *position) > surelyMetres && lastStart_ &&
+           calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
 bool ProcedureManager::isFlying() const {

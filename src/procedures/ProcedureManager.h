@@ -113,6 +113,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
+    bool needsOtherCourse(const IProcedure& current);
     bool isFlying() const;
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
@@ -132,5 +133,6 @@ private:
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
-    std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
+    std::optional<ChartPosition> leftCourseAt_;  // where it was first seen beside it
+    std::optional<CourseElement> lastStart_;     // where the aircraft was when the course was laid last
 };

@@ -189,9 +189,10 @@ bool FlightPlan::followClimb(const ChartPosition& position, double altitude, dou
     begin_.altitude = told;
     const std::optional<double> taken = climbWatch_.update(position, altitude, groundSpeed, told);
     if (!taken) return false;
+    bool hasChanged = false;
     for (Place place = current_; place != procedures_.end(); ++place) {
-        (*place)->climbTo(*taken);
+        hasChanged |= (*place)->climbTo(*taken);
         if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;
     }
-    return true;
+    return hasChanged;
 }
