@@ -93,16 +93,16 @@ void ProcedureManager::Update(bool newCourseList) {
     if (getCurrentProcedure() != &current) calculateCourseList(true, false);
 }
 
-/// Neither for a single wrong position nor in each frame.
+/// Not for a wrong position, to which nobody can have flown, nor in each frame.
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
-    if (!position || !current.hasLeftCourse() || !isFlying()) {
-        leftCourseAt_.reset();
+    if (!position) return false;
+    if (!current.hasLeftCourse()) {
+        lastOnCourse_ = *position;
         return false;
     }
-    if (!leftCourseAt_) leftCourseAt_ = position;
-    constexpr double surelyMetres = 50, elsewhereMetres = 500;
-    return calcDistance2(*leftCourseAt_, *position) > surelyMetres && lastStart_ &&
+    constexpr double farthestMetres = 5000, elsewhereMetres = 500;
+    return isFlying() && calcDistance2(lastOnCourse_, *position) < farthestMetres && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 

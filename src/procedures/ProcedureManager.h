@@ -133,6 +133,6 @@ private:
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
-    std::optional<ChartPosition> leftCourseAt_;  // where it was first seen beside it
-    std::optional<CourseElement> lastStart_;     // where the aircraft was when the course was laid last
+    ChartPosition lastOnCourse_;
+    std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };
