@@ -16,7 +16,8 @@ void RadioClient::Update() {
     if (!link_.isDataPortOpen() && !(isLinked && link_.openDataPort())) return;
     for (const std::string& packet : link_.receive())
         if (getSFType(packet) == PacketFromBox::SensorRecord) takeRecord(getSFPayload(packet));
-    if (!isLinked || !link_.isConnected() || getSecs_() - lastRecordTime_ > radioSilenceSecs) radios_.clear();
+    if (!isLinked || !link_.isConnected() || getSecs_() - lastRecordTime_ > radioSilenceSecs)
+        records_.clear();
 }
 
 void RadioClient::takeRecord(std::string_view payload) {
@@ -26,10 +27,6 @@ void RadioClient::takeRecord(std::string_view payload) {
             continue;
         lastRecordTime_ = getSecs_();
         news_.set(record->getType());
-        if (std::ranges::find(radios_, record) == radios_.end()) radios_.push_back(record);
+        if (std::ranges::find(records_, record) == records_.end()) records_.push_back(record);
     }
-}
-
-ISensorData* RadioClient::getReceiverData(int radio, int index) {
-    return index == 0 && radio >= 0 && radio < getRadioCount() ? radios_[radio] : nullptr;
 }

@@ -22,7 +22,6 @@ FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
       nodrixClock_(nodrixClock),
       mustFindNodrix_(mode == NODRIX),
       radio_(nodrix.host, nodrix.radioControlPort, nodrix.radioDataPort) {
-    context.sensorManager->setActiveRadioManager(&radio_);
     Logger::logStringConsole("configMode: " + std::to_string(mode));
     if (mode != ASK_USER && mode != NODRIX) {
         settings_.externalGnss = mode == EXT_GNSS_AND_AHRS || mode == EXT_GNSS_ONLY;
@@ -30,12 +29,7 @@ FlightStateIMU::FlightStateIMU(ConfigMode mode, Context& context,
     }
 }
 
-FlightStateIMU::~FlightStateIMU() {
-    context_.screen->removeMessage(this);
-    // A dialog may have kept this sensor until after its successor was made.
-    SensorManager* const sensors = context_.sensorManager;
-    if (sensors && sensors->getActiveRadioManager() == &radio_) sensors->setActiveRadioManager(nullptr);
-}
+FlightStateIMU::~FlightStateIMU() { context_.screen->removeMessage(this); }
 
 bool FlightStateIMU::connectToNodrix() {
     auto client = tryConnectToNodrix(context_, settings_.fallbackSpeedKnots, nodrix_, nodrixClock_);
@@ -109,8 +103,7 @@ void FlightStateIMU::offerCalibration() {
 void FlightStateIMU::updateRadios() {
     radio_.Update();
     radioRecords_ = {};
-    for (int i = 0; i < radio_.getRadioCount(); ++i)
-        if (ISensorData* record = radio_.getReceiverData(i, 0)) radioRecords_[record->getType()] = record;
+    for (ISensorData* record : radio_.getRecords()) radioRecords_[record->getType()] = record;
 }
 
 bool FlightStateIMU::lastTimeUpdated(ISensorData::Type type) const {

@@ -58,12 +58,10 @@ void SensorManager::unregisterSensorDataReceiver(ISensorDataReceiver& receiver) 
 void SensorManager::unload() {
     tellOfEndingForwarders();
     defaultSensors_ = {};
-    dataAges_ = {};
     primarySeekableSensor_ = nullptr;
-    for (std::size_t i = 0; i < sensors_.size(); ++i)
-        if (std::any choices = sensors_[i]->getChoices(); choices.has_value())
-            choices_.push_back({settings_[i], std::move(choices)});
-    settings_.clear();
+    for (const SensorInUse& used : sensors_)
+        if (std::any choices = used.sensor->getChoices(); choices.has_value())
+            choices_.push_back({used.settings, std::move(choices)});
     // Those that go may still ask who is there. The forwarders go first.
     const auto sensors = std::exchange(sensors_, {});
     const auto forwarders = std::exchange(forwarders_, {});
@@ -88,7 +86,7 @@ void SensorManager::Update(double now) {
 
 void SensorManager::updateSensors() {
     for (std::size_t i = 0; i < sensors_.size(); ++i) {
-        const auto sensor = sensors_[i];
+        const auto sensor = sensors_[i].sensor;
         if (std::ranges::count(busySensors_, sensor.get()) > 0) continue;
         busySensors_.push_back(sensor.get());
         const bool hasNews = sensor->Update();
@@ -103,14 +101,13 @@ void SensorManager::updateSensors() {
 
 void SensorManager::updateDataAges(double now) {
     const double elapsed = now - std::exchange(lastUpdate_, now);
-    dataAges_.resize(sensors_.size());
-    for (std::size_t i = 0; i < sensors_.size(); ++i) {
-        ISensor& sensor = *sensors_[i];
+    for (SensorInUse& used : sensors_) {
+        ISensor& sensor = *used.sensor;
         const bool isRecording = dynamic_cast<ISeekableSensor*>(&sensor);
         const double passed = isRecording ? elapsed * getPlaybackRate() : elapsed;
         for (int type = 0; type < ISensorData::typeCount; ++type) {
             const auto* const record = sensor.getData(static_cast<ISensorData::Type>(type));
-            DataAge& age = dataAges_[i][type];
+            DataAge& age = used.ages[type];
             if (record && hasCome(sensor, *record, age.timeStamp)) {
                 age = {record->getTimeStamp().value_or(0), 0};
             } else {
@@ -131,8 +128,8 @@ bool SensorManager::hasCome(const ISensor& sensor, const ISensorData& record,
 }
 
 double SensorManager::getDataAge(const ISensor* sensor, ISensorData::Type type) const {
-    for (std::size_t i = 0; i < dataAges_.size(); ++i)
-        if (sensors_[i].get() == sensor && isType(type)) return dataAges_[i][type].seconds;
+    for (const SensorInUse& used : sensors_)
+        if (used.sensor.get() == sensor && isType(type)) return used.ages[type].seconds;
     return DataAge().seconds;
 }
 
@@ -205,8 +202,8 @@ ISensor* SensorManager::getDefaultSensor(ISensorData::Type type) const {
 
 std::vector<ISensor*> SensorManager::getSensorInterfaces(ISensorData::Type type) const {
     std::vector<ISensor*> found;
-    for (const auto& sensor : sensors_)
-        if (sensor->isDataTypeSupported(type)) found.push_back(sensor.get());
+    for (const SensorInUse& used : sensors_)
+        if (used.sensor->isDataTypeSupported(type)) found.push_back(used.sensor.get());
     return found;
 }
 
@@ -220,7 +217,7 @@ void SensorManager::registerSeekableSensor(ISeekableSensor& sensor) {
 bool SensorManager::OnCalibrationButtonPressed() {
     bool calibrated = false;
     for (std::size_t i = 0; i < sensors_.size(); ++i) {
-        const auto sensor = sensors_[i];
+        const auto sensor = sensors_[i].sensor;
         if (sensor->OnCalibrate()) calibrated = true;
     }
     return calibrated;
@@ -233,7 +230,7 @@ void SensorManager::setAllForwarderPause(bool pause) {
 void SensorManager::OnScreenChanged() {
     for (const auto& factory : factories_) factory->OnScreenChanged();
     for (const auto& factory : forwarderFactories_) factory->OnScreenChanged();
-    for (const auto& sensor : sensors_) sensor->OnScreenChanged();
+    for (const SensorInUse& used : sensors_) used.sensor->OnScreenChanged();
 }
 
 const ISensorDataFactory* SensorManager::getSensorDataFactory(ISensorData::Type type) const {

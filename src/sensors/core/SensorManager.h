@@ -22,7 +22,6 @@
 #include "sensors/records/ISensorDataFactory.h"
 
 class IConfigOverride;
-class IRadioManager;
 class ISeekableSensor;
 class ISensorDataReceiver;
 class Pressure_Data;
@@ -179,7 +178,7 @@ public:
     // Sensors in use. The first one is the placeholder.
 
     std::size_t getSensorInterfaceCount() const { return sensors_.size(); }
-    ISensor& getSensorInterface(std::size_t position) const { return *sensors_[position]; }
+    ISensor& getSensorInterface(std::size_t position) const { return *sensors_[position].sensor; }
     /// Those that deliver a type of data, in the same order.
     std::vector<ISensor*> getSensorInterfaces(ISensorData::Type type) const;
 
@@ -223,10 +222,6 @@ public:
     void deleteSensorForwarder(std::size_t position);
     void setAllForwarderPause(bool pause);
 
-    /// The radio that the panels tune. Whoever sets it takes it away again.
-    void setActiveRadioManager(IRadioManager* radio) { radio_ = radio; }
-    IRadioManager* getActiveRadioManager() const { return radio_; }
-
 private:
     struct Forwarder {
         std::shared_ptr<ISensorForwarder> forwarder;
@@ -240,6 +235,11 @@ private:
     struct DataAge {
         std::uint32_t timeStamp = 0;  // of the record seen last
         double seconds = std::numeric_limits<double>::infinity();
+    };
+    struct SensorInUse {
+        std::shared_ptr<ISensor> sensor;  // shared with the loops that call it: it may unload itself there
+        IniFile::Section settings;
+        std::array<DataAge, ISensorData::typeCount> ages = {};
     };
 
     void loadSensors(const IniFile& ini);
@@ -266,18 +266,14 @@ private:
     bool tellingReceivers_ = false;
     unsigned updates_ = 0;
     std::vector<const ISensor*> busySensors_;  // the innermost last; some wait for the user in a dialog
-    // Shared with the loops that call them: what a sensor does there may unload it.
-    std::vector<std::shared_ptr<ISensor>> sensors_;
-    std::vector<IniFile::Section> settings_;                             // of sensors_
-    std::vector<std::array<DataAge, ISensorData::typeCount>> dataAges_;  // of sensors_
-    std::vector<Choices> choices_;                                       // until the next load
+    std::vector<SensorInUse> sensors_;
+    std::vector<Choices> choices_;  // until the next load
     std::vector<Forwarder> forwarders_;
     std::array<ISensor*, ISensorData::typeCount> defaultSensors_ = {};
     double lastUpdate_ = 0;
     std::optional<double> receiverUTC_;  // seconds; what a receiver has told last, and the time since
     bool isReceiverUTCSure_ = false;     // else it may have counted only, and not told its date yet
     ISeekableSensor* primarySeekableSensor_ = nullptr;
-    IRadioManager* radio_ = nullptr;
 
     BatteryWatch battery_;
     VerticalSpeedFilter verticalSpeed_;

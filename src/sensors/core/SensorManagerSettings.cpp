@@ -60,23 +60,22 @@ void SensorManager::loadGeneralSettings(const IniFile& ini) {
 }
 
 void SensorManager::loadSensors(const IniFile& ini) {
-    sensors_.push_back(std::make_shared<NullSensor>(*this));
-    settings_.emplace_back();
+    sensors_.push_back({std::make_shared<NullSensor>(*this), {}});
     const int count = getSensorCount(ini);
     for (int i = 1; i < count; ++i) {
         ISensorFactory* const factory = findFactory(ini, i);
         if (!factory) continue;
         factory->loadSetupFromIni(ini, getSensorSection(i));
-        sensors_.push_back(factory->Create());
-        settings_.push_back(ini.getSection(getSensorSection(i)));
-        if (const std::any choices = takeChoices(settings_.back()); choices.has_value())
-            sensors_.back()->setChoices(choices);
+        sensors_.push_back({factory->Create(), ini.getSection(getSensorSection(i))});
+        if (const std::any choices = takeChoices(sensors_.back().settings); choices.has_value())
+            sensors_.back().sensor->setChoices(choices);
         host_.keepWindowAlive();
     }
     choices_.clear();
     for (int type = 0; type < ISensorData::typeCount; ++type) {
-        ISensor* const source = getItem(sensors_, getSource(ini, type));
-        defaultSensors_[type] = source ? source : sensors_.front().get();
+        const int source = getSource(ini, type);
+        const bool isInUse = source >= 0 && source < std::ssize(sensors_);
+        defaultSensors_[type] = sensors_[isInUse ? source : 0].sensor.get();
     }
 }
 

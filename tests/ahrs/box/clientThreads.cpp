@@ -231,26 +231,25 @@ TEST_F(NodrixClient, CountsDownOnlyForACalibrationThatWasSent) {
     EXPECT_EQ(countdowns, 1);
 }
 
-TEST(RadioClient, HasARadioForEachSignalUntilSilence) {
+TEST(RadioClient, HasARecordOfEachSignalUntilSilence) {
     PlayedBox box;
     double now = 10;
     RadioClient radio(PlayedBox::address, box.getControlPort(), box.dataPort, [&now] { return now; });
     ASSERT_TRUE(box.hears(registration));
     radio.Update();
-    EXPECT_EQ(radio.getRadioCount(), 0);
+    EXPECT_TRUE(radio.getRecords().empty());
 
     LocGs_Data localizer(true);
     localizer.amplitude90Hz = 0.25f;
     box.send(PlayedBox::packet(std::move(localizer)) + PlayedBox::packet(Acceleration_Data()));
     box.send(PlayedBox::packet(LocGs_Data(false)), PlayedBox::stranger);
     radio.Update();
-    ASSERT_EQ(radio.getRadioCount(), 1);
-    EXPECT_EQ(dynamic_cast<LocGs_Data&>(*radio.getReceiverData(0, 0)).amplitude90Hz, 0.25f);
-    EXPECT_FALSE(radio.getReceiverData(1, 0));
+    ASSERT_EQ(radio.getRecords().size(), 1u);
+    EXPECT_EQ(dynamic_cast<LocGs_Data&>(*radio.getRecords()[0]).amplitude90Hz, 0.25f);
 
     now += 2.1;
     radio.Update();
-    EXPECT_EQ(radio.getRadioCount(), 0);
+    EXPECT_TRUE(radio.getRecords().empty());
 }
 
 }  // namespace

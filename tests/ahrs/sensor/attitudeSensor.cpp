@@ -98,7 +98,6 @@ TEST_F(AttitudeSensor, AsksForASourceUntilOneWorks) {
     EXPECT_EQ(sensor.getSensorDetails(), "n/A");
     EXPECT_EQ(sensor.getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
     EXPECT_EQ(sensor.getWarning(ISensorData::LOCALIZER), ISensor::GOOD);
-    EXPECT_TRUE(sensors.getActiveRadioManager());
 
     willTap({after([this] { EXPECT_TRUE(isSaid(L"GPS / GNSS: not available")); },
                    at(L"Internal Sensors with Attitude")),
@@ -108,8 +107,6 @@ TEST_F(AttitudeSensor, AsksForASourceUntilOneWorks) {
     ASSERT_TRUE(window.device.run());
     EXPECT_TRUE(sensor.isDataTypeSupported(ISensorData::POSITION));
     EXPECT_EQ(sensor.getWarning(ISensorData::ATTITUDE), ISensor::WRONG);
-    sensors.unload();
-    EXPECT_FALSE(sensors.getActiveRadioManager());
 }
 
 TEST_F(AttitudeSensor, AsksBehindAQuestionThatIsOpen) {
@@ -147,7 +144,6 @@ TEST_F(AttitudeSensor, OffersACalibrationOnceAndMayGoWhileItAsks) {
     EXPECT_TRUE(findText(L"Calibrate now"));
     load("INTERNAL_GNSS_ONLY");
     EXPECT_FALSE(findText(L"Calibrate now"));
-    EXPECT_TRUE(sensors.getActiveRadioManager());
 }
 
 TEST_F(AttitudeSensor, KeepsInstallationAnglesOnlyWhenConfirmed) {
