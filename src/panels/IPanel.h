@@ -51,12 +51,8 @@ public:
     virtual void OnProcedureChanged() {}
     virtual void OnFISDataChanged(bool /*newReport*/) {}
 
-    // The meshes that the 3D view shows: the old one goes, a new one is there.
+    // The boxes along the route: the old ones go, new ones are there.
 
-    virtual void OnTerrainNodesDelete() {}
-    virtual void OnTerrainMeshExchanged() {}
-    virtual void OnWideTerrainNodesDelete() {}
-    virtual void OnWideTerrainMeshExchanged() {}
     virtual void OnProcedureNodesDelete() {}
     virtual void OnProcedureMeshExchanged() {}
 

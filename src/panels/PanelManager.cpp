@@ -206,10 +206,6 @@ void PanelManager::OnChartChanged() {
 
 void PanelManager::OnChartStyleChanged() { tellPanels(&IPanel::OnChartStyleChanged); }
 void PanelManager::OnFISDataChanged(bool newReport) { tellPanels(&IPanel::OnFISDataChanged, newReport); }
-void PanelManager::OnTerrainNodesDelete() { tellPanels(&IPanel::OnTerrainNodesDelete); }
-void PanelManager::OnTerrainMeshExchanged() { tellPanels(&IPanel::OnTerrainMeshExchanged); }
-void PanelManager::OnWideTerrainNodesDelete() { tellPanels(&IPanel::OnWideTerrainNodesDelete); }
-void PanelManager::OnWideTerrainMeshExchanged() { tellPanels(&IPanel::OnWideTerrainMeshExchanged); }
 void PanelManager::OnProcedureNodesDelete() { tellPanels(&IPanel::OnProcedureNodesDelete); }
 void PanelManager::OnProcedureMeshExchanged() { tellPanels(&IPanel::OnProcedureMeshExchanged); }
 void PanelManager::hideAllPanelGUI() { tellPanels(&IPanel::OnHideGUI); }

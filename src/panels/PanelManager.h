@@ -109,10 +109,6 @@ public:
     void OnChartStyleChanged() override;
     void OnProcedureChanged() override;
     void OnFISDataChanged(bool newReport) override;
-    void OnTerrainNodesDelete() override;
-    void OnTerrainMeshExchanged() override;
-    void OnWideTerrainNodesDelete() override;
-    void OnWideTerrainMeshExchanged() override;
     void OnProcedureNodesDelete() override;
     void OnProcedureMeshExchanged() override;
     void hideAllPanelGUI() override;

@@ -62,10 +62,6 @@ public:
     virtual void OnChartStyleChanged() = 0;
     virtual void OnProcedureChanged() = 0;
     virtual void OnFISDataChanged(bool newReport) = 0;
-    virtual void OnTerrainNodesDelete() = 0;
-    virtual void OnTerrainMeshExchanged() = 0;
-    virtual void OnWideTerrainNodesDelete() = 0;
-    virtual void OnWideTerrainMeshExchanged() = 0;
     virtual void OnProcedureNodesDelete() = 0;
     virtual void OnProcedureMeshExchanged() = 0;
     virtual void OnMustFreeMemory() = 0;

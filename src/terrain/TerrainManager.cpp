@@ -16,7 +16,6 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "shell/Context.h"
-#include "shell/IScreen.h"
 #include "shell/ProgressDialog.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
@@ -55,10 +54,6 @@ TerrainManager::TerrainManager(Context& context, const std::string& terrainPath,
 
 TerrainManager::~TerrainManager() {
     const auto [loading, loadingWide] = thread_->stop();
-    if (context_.panelManager) {
-        context_.screen->OnTerrainNodesDelete();
-        context_.screen->OnWideTerrainNodesDelete();
-    }
     const TerrainMesh* const meshes[] = {&active_,     &buffer_,     &loading,
                                          &activeWide_, &bufferWide_, &loadingWide};
     for (const TerrainMesh* terrain : meshes)
@@ -82,17 +77,10 @@ void TerrainManager::Update(std::uint32_t nowMs) {
     finishedImages_.splice(finishedImages_.end(), results.images);
     deliverImages();
 
-    IScreen& screen = *context_.screen;
-    if (results.newMesh) {
-        screen.OnTerrainNodesDelete();
-        std::swap(buffer_, active_);
-        screen.OnTerrainMeshExchanged();
-    }
+    if (results.newMesh) std::swap(buffer_, active_);
     if (results.newWideMesh) {
         Logger::logStringConsole("new wide terrain mesh");
-        screen.OnWideTerrainNodesDelete();
         std::swap(bufferWide_, activeWide_);
-        screen.OnWideTerrainMeshExchanged();
     }
     for (std::unique_ptr<PointCall>& call : results.pointCalls) {
         ITerrainPointCallback& callback = *call->callback;

@@ -30,8 +30,7 @@ public:
     TerrainManager& operator=(const TerrainManager&) = delete;
 
     /// Once a frame. Every 500 ms it gives the thread the aircraft's place and the new requests, and delivers
-    /// what is finished: images, the near mesh, the wide mesh, point calls. Meshes are announced through
-    /// IScreen. Never waits for the thread.
+    /// what is finished: images, the near mesh, the wide mesh, point calls. Never waits for the thread.
     void Update();
     /// The same at another time than getMilliSecs().
     void Update(std::uint32_t nowMs);
@@ -53,10 +52,9 @@ public:
 
     // The near mesh, a square of 20 km around the aircraft
 
-    /// Null before the first IScreen::OnTerrainMeshExchanged(). Valid until the next OnTerrainNodesDelete().
+    /// Null until it is built. Valid until the next Update().
     irr::scene::IMesh* getActiveMesh() const { return active_.mesh.get(); }
     ChartPosition getActiveMeshPosition() const { return active_.center; }
-    double getActiveMeshRadius() const { return nearTerrainRange; }
     bool isWholeMeshUndefined() const { return active_.undefined; }
     double getMinTerrainElevationInVicinity() const { return active_.minHeight; }
     double getAverageTerrainElevationInVicinity() const { return active_.averageHeight; }
@@ -67,7 +65,6 @@ public:
     /// Null and valid as the near one.
     irr::scene::IMesh* getActiveWideMesh() const { return activeWide_.mesh.get(); }
     ChartPosition getActiveWideMeshPosition() const { return activeWide_.center; }
-    double getActiveWideMeshRadius() const { return wideTerrainRange; }
     bool isWholeWideMeshUndefined() const { return activeWide_.undefined; }
     double getMinWideTerrainElevation() const { return activeWide_.minHeight; }
     double getMaxWideTerrainElevation() const { return activeWide_.maxHeight; }

@@ -10,8 +10,6 @@ using namespace irr;
 Map3D::Map3D(Context& context, const ViewSetup& setup)
     : parts_(std::make_unique<view3d::ViewParts>(context, *this, setup)) {
     OnProcedureMeshExchanged();
-    OnTerrainMeshExchanged();
-    OnWideTerrainMeshExchanged();
 }
 
 Map3D::~Map3D() = default;
@@ -27,16 +25,7 @@ bool Map3D::processEvent(const SEvent& event) { return parts_->controls.processE
 void Map3D::OnPageChange() { parts_->controls.OnPageChange(); }
 void Map3D::OnHideGUI() { parts_->controls.hide(); }
 void Map3D::OnFingerLost() { parts_->controls.OnFingerLost(); }
-
-// Meshes
-
-void Map3D::OnTerrainNodesDelete() { parts_->ground.dropNearMesh(); }
-void Map3D::OnWideTerrainNodesDelete() { parts_->ground.dropWideMesh(); }
 void Map3D::OnProcedureNodesDelete() { parts_->route.dropMesh(); }
-
-// Also while terrain is switched off, so that it is there when it is switched on.
-void Map3D::OnTerrainMeshExchanged() { parts_->ground.takeNearMesh(); }
-void Map3D::OnWideTerrainMeshExchanged() { parts_->ground.takeWideMesh(); }
 void Map3D::OnProcedureMeshExchanged() { parts_->route.takeMesh(); }
 
 // Options

@@ -33,10 +33,6 @@ public:
     void OnPageChange() override;
     void OnHideGUI() override;
     void OnFingerLost() override;
-    void OnTerrainNodesDelete() override;
-    void OnTerrainMeshExchanged() override;
-    void OnWideTerrainNodesDelete() override;
-    void OnWideTerrainMeshExchanged() override;
     void OnProcedureNodesDelete() override;
     void OnProcedureMeshExchanged() override;
     void applyCurrentConfiguration(IniFile& ini, const std::string& section) override;

@@ -49,10 +49,6 @@ private:
     void OnChartChanged() override {}
     void OnChartStyleChanged() override {}
     void OnFISDataChanged(bool) override {}
-    void OnTerrainNodesDelete() override {}
-    void OnTerrainMeshExchanged() override {}
-    void OnWideTerrainNodesDelete() override {}
-    void OnWideTerrainMeshExchanged() override {}
     void OnMustFreeMemory() override {}
 
     Context& context_;

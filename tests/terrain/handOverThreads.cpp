@@ -29,10 +29,6 @@ struct Listener : IPanel, ITerrainPointCallback {
     bool processEvent(const SEvent&) override { return true; }
     void OnPageChange() override {}
 
-    void OnTerrainNodesDelete() override { notes.push_back("near delete"); }
-    void OnTerrainMeshExchanged() override { notes.push_back("near exchange"); }
-    void OnWideTerrainNodesDelete() override { notes.push_back("wide delete"); }
-    void OnWideTerrainMeshExchanged() override { notes.push_back("wide exchange"); }
     void OnTerrainImageResult(const ChartPosition&, const ChartPosition&, video::IImage*, bool, float, float,
                               float highest) override {
         notes.push_back("image " + std::to_string(int(highest)));
@@ -174,22 +170,26 @@ TEST_F(TerrainInProgram, HandsOverInOrderWhatWasAskedLast) {
         terrain.Update(nowMs + 499);
         ASSERT_THAT(notes, testing::IsEmpty());
     }
-    EXPECT_THAT(std::exchange(notes, {}), ElementsAre("image 300", "near delete", "near exchange",
-                                                      "wide delete", "wide exchange", "profile 700"));
+    EXPECT_THAT(std::exchange(notes, {}), ElementsAre("image 300", "profile 700"));
     EXPECT_NEAR(terrain.getAverageTerrainElevationInVicinity(), 500, 1);
     EXPECT_EQ(terrain.getActiveMesh()->getMeshBuffer(0)->getVertexCount(), 181u * 181);
+    EXPECT_TRUE(terrain.getActiveWideMesh());
     terrain.pauseThread(false);
     ASSERT_TRUE(updateTerrainUntil(terrain, [&] { return std::ranges::count(notes, "image 400") == 1; }));
 
     // In flight, a panel asks and leaves at any moment.
     notes.clear();
     double east = 8.5;
+    const scene::IMesh* shown = terrain.getActiveMesh();
+    int exchanges = 0;
     ASSERT_TRUE(updateTerrainUntil(terrain, [&] {
         flyTo(context, {east += 0.0005, 47.5});
         terrain.deleteTerrainImageRequestsFromCaller(listener);
         requestImage(8.2);
         context.OnMustFreeMemory();
-        return std::ranges::count(notes, "near exchange") >= 4;  // each of the three meshes has had its turn
+        if (terrain.getActiveMesh() != shown) ++exchanges;
+        shown = terrain.getActiveMesh();
+        return exchanges >= 4;  // each of the three meshes has had its turn
     }));
     terrain.deleteTerrainImageRequestsFromCaller(listener);
     EXPECT_THAT(notes, testing::Not(testing::Contains("image 200")));

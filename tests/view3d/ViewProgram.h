@@ -65,8 +65,6 @@ protected:
             return terrain.getActiveMesh() && terrain.getActiveWideMesh() &&
                    !terrain.isWholeWideMeshUndefined() && terrain.getActiveMeshPosition() != former;
         }));
-        view.OnTerrainMeshExchanged();
-        view.OnWideTerrainMeshExchanged();
         draw();
     }
     irr::video::SColor colourAt(Point point) {

@@ -129,10 +129,6 @@ TEST_F(View, ShowsSeaAndMountainWhereTheyAre) {
     view.saveOptions(options, false);
     draw();
     EXPECT_EQ(findTop(550, isWater), -1);
-    view.OnTerrainNodesDelete();
-    view.OnWideTerrainNodesDelete();
-    view.OnTerrainMeshExchanged();
-    view.OnWideTerrainMeshExchanged();
     view.applyOptimizedSettings(IPanel::VFR);
     draw();
     EXPECT_NEAR(findTop(550, isWater), 201, 1);

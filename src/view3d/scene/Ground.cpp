@@ -39,43 +39,36 @@ Ground::Ground(const Context& context)
     wideMaterial_.ZBuffer = video::ECFN_NEVER;
     wideMaterial_.ZWriteEnable = false;
     wideMaterial_.FogEnable = false;
-}
 
-void Ground::takeNearMesh() {
-    const TerrainManager* const terrain = context_.terrainManager;
-    if (!terrain || !terrain->getActiveMesh()) return;
-    near_ = {hold(terrain->getActiveMesh()), terrain->getActiveMeshPosition()};
-    maxElevation_ = terrain->getMaxTerrainElevationInVicinity();
-    const auto radius = static_cast<float>(terrain->getActiveMeshRadius());
+    constexpr auto radius = static_cast<float>(nearTerrainRange);
     driver_.setFog(0xffa46263, video::EFT_FOG_LINEAR, 0.8f * radius, 0.99f * radius, 0.01f, false, false);
-}
-
-void Ground::takeWideMesh() {
-    if (const TerrainManager* const terrain = context_.terrainManager)
-        wide_ = {hold(terrain->getActiveWideMesh()), terrain->getActiveWideMeshPosition()};
 }
 
 std::optional<double> Ground::getMaxElevation() const {
     const TerrainManager* const terrain = context_.terrainManager;
-    return terrain && near_ && !terrain->isWholeMeshUndefined() ? std::optional(maxElevation_) : std::nullopt;
+    if (!terrain || terrain->isWholeMeshUndefined()) return {};
+    return terrain->getMaxTerrainElevationInVicinity();
 }
 
 void Ground::render(const FlightData& flight, double nowSecs) const {
     const TerrainManager* const terrain = context_.terrainManager;
     if (!terrain) return;
+    const PlacedMesh near{hold(terrain->getActiveMesh()), terrain->getActiveMeshPosition()};
+    const PlacedMesh wide{hold(terrain->getActiveWideMesh()), terrain->getActiveWideMeshPosition()};
     setShader(flight, nowSecs);
     // A mesh without any height is sea, unless the other has none either: then there are no data.
     const bool isNearKnown = !terrain->isWholeMeshUndefined();
-    const bool drawsWide = wide_ && (isNearKnown || !terrain->isWholeWideMeshUndefined());
-    if (drawsWide) drawWideMesh(flight.position);
-    if (near_ && (drawsWide || isNearKnown)) near_.draw(driver_, flight.position, nearMaterial_);
+    const bool drawsWide = wide && (isNearKnown || !terrain->isWholeWideMeshUndefined());
+    if (drawsWide) drawWideMesh(wide, flight.position);
+    if (near && (drawsWide || isNearKnown)) near.draw(driver_, flight.position, nearMaterial_);
 }
 
 void Ground::setShader(const FlightData& flight, double nowSecs) const {
     constexpr double sunRadiansPerSec = 0.1570796327;
     const TerrainManager& terrain = *context_.terrainManager;
-    double lowest = terrain.getMinTerrainElevationInVicinity(), highest = maxElevation_;
-    if (wide_) {
+    double lowest = terrain.getMinTerrainElevationInVicinity();
+    double highest = terrain.getMaxTerrainElevationInVicinity();
+    if (terrain.getActiveWideMesh()) {
         lowest = std::min(lowest, terrain.getMinWideTerrainElevation());
         highest = std::max(highest, terrain.getMaxWideTerrainElevation());
     }
@@ -89,10 +82,10 @@ void Ground::setShader(const FlightData& flight, double nowSecs) const {
 }
 
 /// At a tenth of its distance it is seen in the same place, and lies before the camera's far plane.
-void Ground::drawWideMesh(ChartPosition aircraft) const {
+void Ground::drawWideMesh(const PlacedMesh& wide, ChartPosition aircraft) const {
     const core::matrix4 view = driver_.getTransform(video::ETS_VIEW);
     driver_.setTransform(video::ETS_VIEW, core::matrix4().setScale(0.1f) * view);
-    wide_.draw(driver_, aircraft, wideMaterial_);
+    wide.draw(driver_, aircraft, wideMaterial_);
     driver_.setTransform(video::ETS_VIEW, view);
 }
 

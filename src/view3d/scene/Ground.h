@@ -16,12 +16,6 @@ class Ground {
 public:
     explicit Ground(const Context& context);
 
-    // Without a terrain manager, or before its first mesh, there is nothing to take.
-    void takeNearMesh();
-    void takeWideMesh();
-    void dropNearMesh() { near_ = {}; }
-    void dropWideMesh() { wide_ = {}; }
-
     /// Of the near mesh, in metres. None without one, or when it knows no height.
     std::optional<double> getMaxElevation() const;
 
@@ -30,15 +24,12 @@ public:
 
 private:
     void setShader(const FlightData& flight, double nowSecs) const;
-    void drawWideMesh(ChartPosition aircraft) const;
+    void drawWideMesh(const PlacedMesh& wide, ChartPosition aircraft) const;
 
     const Context& context_;
     irr::video::IVideoDriver& driver_;
     irr::video::SMaterial nearMaterial_;
     irr::video::SMaterial wideMaterial_;
-    PlacedMesh near_;
-    PlacedMesh wide_;
-    double maxElevation_ = 0;
 };
 
 }  // namespace view3d
