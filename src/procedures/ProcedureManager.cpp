@@ -102,11 +102,11 @@ bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
         return false;
     }
     constexpr double farthestMetres = 5000, elsewhereMetres = 500;
-    return isFlying() && calcDistance2(lastOnCourse_, *position) < farthestMetres && lastStart_ &&
+    return mayBeFlying() && calcDistance2(lastOnCourse_, *position) < farthestMetres && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
-bool ProcedureManager::isFlying() const {
+bool ProcedureManager::mayBeFlying() const {
     const SensorManager& sensors = *context_.sensorManager;
     return !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
 }

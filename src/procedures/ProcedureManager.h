@@ -114,7 +114,7 @@ private:
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
     bool needsOtherCourse(const IProcedure& current);
-    bool isFlying() const;
+    bool mayBeFlying() const;
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);
