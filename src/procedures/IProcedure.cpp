@@ -103,7 +103,7 @@ void IProcedure::findPlannedAltitude() {
     if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude)) return;
     plannedPoint = courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
     auto top = courseList.cbegin() + static_cast<std::ptrdiff_t>(plannedPoint);
-    while (top + 1 != courseList.cend() && top[1].altitude > top->altitude) ++top;
+    while (top + 1 != courseList.cend() && top[1].altitude >= top->altitude) ++top;
     plannedAltitude = top->altitude;
 }
 

@@ -18,7 +18,7 @@ public:
     /// that isn't a number is unknown.
     std::optional<double> update(const ChartPosition& position, double altitude, double groundSpeedKnots,
                                  double toldAltitude) {
-        const double knots = groundSpeedKnots > 1 ? groundSpeedKnots : 100;
+        const double knots = std::isnan(groundSpeedKnots) ? 100 : std::max(groundSpeedKnots, 1.0);
         const double seconds = last_ ? calcDistance2(*last_, position) / (knots * metresPerSecondPerKnot) : 0;
         // No aircraft climbs faster: a single wrong measurement must not count for long.
         constexpr double steepestClimb = 15;
@@ -27,9 +27,8 @@ public:
 
         watchClimb(seconds, toldAltitude);
         constexpr double taxiingKnots = 30;
-        const bool isKept = staysLevel(knots > taxiingKnots ? seconds : 0);
-        if (isFollowed_ && altitude_ > toldAltitude) return altitude_;
-        return isKept ? findReturn(toldAltitude) : std::nullopt;
+        watchLevelFlight(knots > taxiingKnots ? seconds : 0);
+        return isFollowed_ && altitude_ > toldAltitude ? altitude_ : findReturn(toldAltitude);
     }
     bool isFollowed() const { return isFollowed_; }
 
@@ -51,24 +50,25 @@ private:
         isFollowed_ |= isRising_ && altitude_ - toldAltitude > wellAbove;
     }
 
-    /// For a minute. Less may be the trough of a wave.
-    bool staysLevel(double seconds) {
-        constexpr double levelMetres = 60 * metresPerFoot, secondsToStay = 60;
+    void watchLevelFlight(double seconds) {
+        constexpr double levelMetres = 60 * metresPerFoot;
         if (std::abs(altitude_ - level_) > levelMetres) {
             level_ = altitude_;
             secondsLevel_ = 0;
         }
         secondsLevel_ += seconds;
-        return secondsLevel_ > secondsToStay;
     }
 
     std::optional<double> findReturn(double toldAltitude) {
+        constexpr double longerThanTakeOff = 20, longerThanTrough = 60;  // seconds; the trough of a wave
+        if (secondsLevel_ < longerThanTakeOff) return std::nullopt;
         while (!kept_.empty() && kept_.back() > toldAltitude - leastClimb) kept_.pop_back();
         const auto isHere = [this](double metres) { return std::abs(metres - altitude_) < leastClimb; };
         if (isHere(toldAltitude)) {
             kept_.push_back(toldAltitude);
             return std::nullopt;
         }
+        if (secondsLevel_ < longerThanTrough) return std::nullopt;
         const auto former = std::ranges::find_if(kept_, isHere);
         return former == kept_.end() ? std::nullopt : std::optional(*former);
     }
