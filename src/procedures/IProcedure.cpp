@@ -118,6 +118,7 @@ void IProcedure::leadFrom(double metres) {
     for (std::size_t i = 0; i < plannedPoint; ++i)
         courseList[i].altitude =
             std::lerp(metres, lastMetres, std::clamp((metresTo[i] - here) / way, 0.0, 1.0));
+    leastTold = joinsClimb() ? std::min(metres, plannedAltitude) : lowestAltitude;
 }
 
 void IProcedure::beginAt(double metres, bool isPlanned) {
@@ -139,7 +140,6 @@ bool IProcedure::climbTo(double metres) {
             calcDistance2(closestPosition, courseList[plannedPoint].position) < nearMetres;
         if (isNearlyThere && metres > plannedAltitude) return false;
         leadFrom(metres);
-        leastTold = lowestAltitude;
         return true;
     }
     const bool isBehindRunway =

@@ -184,6 +184,11 @@ private:
     void measureCourse();
     void splitAtAircraft();
     void leadFrom(double metres);
+    /// Whether the aircraft is on its way into the climb of a pattern: nobody sinks to begin that.
+    bool joinsClimb() const {
+        return closestSegment < plannedPoint && plannedPoint < courseList.size() &&
+               courseList[plannedPoint].altitude < plannedAltitude;
+    }
     bool isCommanded() const;
     void findPlannedAltitude();
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;

@@ -264,8 +264,8 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestGradient = place->gradient;
         const bool fliesAway = std::abs(Angle180(headingDegrees - place->course)) > 90;
         hasClimbedAway = hasClimbedAway && (fliesAway || isTooHighToLand(*place, altitudeMetres));
-        if (closestGradient < 0 && !hasClimbedAway) leastTold = lowestAltitude;
         closestSegment = place->segment;
+        if (closestGradient < 0 && !hasClimbedAway && !joinsClimb()) leastTold = lowestAltitude;
         calculateCrossTrack(*closest, position, headingDegrees);
         calculateAltitudes(*place, position, altitudeMetres);
     }

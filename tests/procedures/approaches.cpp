@@ -296,6 +296,20 @@ TEST_F(Approaches, LeadBackToTheRunwayOnWhichTheyWerePlanned) {
     }));
 }
 
+TEST_F(Approaches, NeverCallDownWhoClimbsOffIntoTheirCircuit) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(40, 0), 1000);
+    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
+    plan.calculateCourseList(true, false);
+    double told = 0;
+    for (double east = 40; east < 2000; east += 20) {
+        const double before = told;
+        told = flyByHand(at(east, 0), 1000 + std::min(1000., east * 0.6));
+        EXPECT_GE(told, before - 1) << east;
+    }
+    EXPECT_NEAR(told, 2000, 30);
+}
+
 TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     for (const auto& [course, isPattern] : {std::pair(0., false),
