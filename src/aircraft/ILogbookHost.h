@@ -14,6 +14,12 @@ public:
         std::string identifier, name;  // either may be empty
     };
 
+    enum class Height {
+        Unknown,
+        Low,
+        High,  // certainly too high to have landed
+    };
+
     virtual ~ILogbookHost() = default;
 
     /// Tells the pilot something for a few seconds.
@@ -22,8 +28,8 @@ public:
     /// Opens the window in which the pilot reads and corrects it.
     virtual void showLogbook(LogbookManager& logbook) = 0;
 
-    /// Whether the aircraft is certainly too high to have landed.
-    virtual bool isHighAboveGround() const = 0;
+    /// Of the aircraft above the ground.
+    virtual Height getHeight() const = 0;
 
     /// The airport closest to the position, if there is one within the radius.
     virtual std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const = 0;

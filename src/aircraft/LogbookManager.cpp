@@ -68,27 +68,33 @@ void LogbookManager::setLogMode(Mode mode) {
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
     constexpr double takeOffKnots = 30;
     correctDeparture();
-    if (mode_ != AUTOMATIC || !isReceiver(ISensorData::GROUND_SPEED)) return;
-    const auto* const data = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
-    if (!data) return;
-    if (isLogging() && hasLanded(data->groundSpeed)) {
+    const bool isWatched = mode_ == AUTOMATIC && isReceiver(ISensorData::GROUND_SPEED);
+    const auto* const data =
+        isWatched ? sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED) : nullptr;
+    if (!data) {
+        slowSince_.reset();  // it may fly on unseen
+    } else if (isLogging() && hasLanded(data->groundSpeed)) {
         stopLogging(true);
     } else if (!isLogging() && data->groundSpeed > takeOffKnots) {
         startLogging(true);
     }
 }
 
-/// Who circles in a strong wind is slow for half of each circle. Who stays slow has landed, even when the
-/// altitude says otherwise: the pressure may be set wrong.
+/// In a strong wind one flies slowly, too: for some seconds of each circle, and for hours in a wave. So high
+/// above the ground only who stands has landed, with a wrong altitude: the pressure may be set wrong.
 bool LogbookManager::hasLanded(double groundSpeedKnots) {
-    constexpr double landingKnots = 18, longestCircleSecs = 120;
-    const double now = steadyClock_();
-    if (groundSpeedKnots >= landingKnots) {
+    using enum ILogbookHost::Height;
+    constexpr double landingKnots = 18, standingKnots = 2;
+    constexpr double longestInCircleSecs = 15, longestInWaveSecs = 120;
+    const ILogbookHost::Height height = host_.getHeight();
+    if (groundSpeedKnots >= (height == High ? standingKnots : landingKnots)) {
         slowSince_.reset();
         return false;
     }
+    const double now = steadyClock_();
     if (!slowSince_) slowSince_ = now;
-    return !host_.isHighAboveGround() || now - *slowSince_ > longestCircleSecs;
+    if (height == Low) return true;
+    return now - *slowSince_ >= (height == High ? longestInWaveSecs : longestInCircleSecs);
 }
 
 void LogbookManager::startLogging(bool showMessage) {
@@ -96,6 +102,7 @@ void LogbookManager::startLogging(bool showMessage) {
     departure_ = readClock();
     lastBegin_ = departure_.utc;
     departureSecs_ = steadyClock_();
+    slowSince_.reset();
     Entry entry;
     setDeparture(entry);
     if (const Aircraft* const aircraft = aircrafts_.getAircraft(aircrafts_.getCurrentAircraftIndex())) {
@@ -113,8 +120,9 @@ void LogbookManager::stopLogging(bool showMessage) {
     Entry& entry = *std::exchange(openEntry_, nullptr);
     entry[ARRIVAL_PLACE] = getClosesAirportEntry();
     const Clock now = readClock();
-    entry[ARRIVAL_TIME] = createTimeString(
-        getSecondsOfDay(departure_.isTold && now.isTold ? now.utc : departure_.utc + getFlightTime()));
+    const Time end = departure_.isTold && now.isTold ? now.utc : departure_.utc + getFlightTime();
+    const auto sinceArrival = slowSince_ ? getSecondsSince(*slowSince_) : std::chrono::seconds(0);
+    entry[ARRIVAL_TIME] = createTimeString(getSecondsOfDay(end - sinceArrival));
     // The departure lies ahead when it was moved on to a free second. No flight lasts almost a day.
     constexpr std::int64_t farthestAhead = 60 * 60;
     if (getSecondsBetween(entry[ARRIVAL_TIME], entry[DEPARTURE_TIME]) <= farthestAhead)
@@ -164,8 +172,8 @@ LogbookManager::Clock LogbookManager::readClock() const {
     return {told + round<days>(about - told), true, isSure};
 }
 
-std::chrono::seconds LogbookManager::getFlightTime() const {
-    return std::chrono::seconds(std::llround(steadyClock_() - departureSecs_));
+std::chrono::seconds LogbookManager::getSecondsSince(double steadySecs) const {
+    return std::chrono::seconds(std::llround(steadyClock_() - steadySecs));
 }
 
 /// When the clock jumps it has been set right, and the departure was wrong by as much: as told by the

@@ -122,7 +122,8 @@ private:
     bool isOfThisFlight(ISensorData::Type type) const;
     std::optional<Time> findDatedFix() const;
     Clock readClock() const;
-    std::chrono::seconds getFlightTime() const;
+    std::chrono::seconds getSecondsSince(double steadySecs) const;
+    std::chrono::seconds getFlightTime() const { return getSecondsSince(departureSecs_); }
     void correctDeparture();
     void setDeparture(Entry& entry);
     std::string getClosesAirportEntry() const;
@@ -146,7 +147,7 @@ private:
     Clock departure_ = {};             // of that flight
     Time lastBegin_ = {};              // the same by the clock of the last frame
     double departureSecs_ = 0;         // by the steady clock
-    std::optional<double> slowSince_;  // by the same; none while it is fast
+    std::optional<double> slowSince_;  // by the same; none unless it may have landed
     std::string departureKey_;         // as it was entered
     bool hasReceiver_ = false;         // whether it has begun with one
 };

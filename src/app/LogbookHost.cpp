@@ -27,10 +27,12 @@ void LogbookHost::showMessage(const std::wstring& text) {
     context_.panelManager->setMessage(this, text, PanelManager::GREY, 10000);
 }
 
-bool LogbookHost::isHighAboveGround() const {
+ILogbookHost::Height LogbookHost::getHeight() const {
     const SensorManager& sensors = *context_.sensorManager;
-    if (!findOwnAltitude(sensors)) return false;  // the last one may be from before the descent
-    return ::isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
+    if (!findOwnAltitude(sensors)) return Height::Unknown;  // the last one may be from before the descent
+    const std::optional<double> metres = findHeightAboveGround(sensors, context_.terrainManager);
+    if (!metres) return Height::Unknown;
+    return isHighAboveGround(metres) ? Height::High : Height::Low;
 }
 
 std::optional<ILogbookHost::Airport> LogbookHost::findClosestAirport(ChartPosition position,

@@ -15,7 +15,7 @@ public:
 
     void showMessage(const std::wstring& text) override;
     void showLogbook(LogbookManager& logbook) override;
-    bool isHighAboveGround() const override;
+    Height getHeight() const override;
     std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const override;
 
 private:

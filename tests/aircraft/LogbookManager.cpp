@@ -7,6 +7,7 @@
 #include "support/TemporaryFolder.h"
 
 using Entry = LogbookManager::Entry;
+using Height = ILogbookHost::Height;
 
 namespace {
 
@@ -90,26 +91,61 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     EXPECT_EQ(readFile(), std::vector{landed});
 }
 
-TEST_F(LogbookManagerTest, EndsNoFlightInACircleHighAboveTheGround) {
+TEST_F(LogbookManagerTest, EndsNoFlightInACircle) {
     cockpit.fly("10:00:00", 43);
-    cockpit.isHigh = true;
-    for (int circle = 0; circle < 20; ++circle) {
-        flyOn(15, "10:05:00", 16);
-        flyOn(15, "10:05:00", 70);
+    for (const Height height : {Height::High, Height::Unknown}) {
+        cockpit.height = height;
+        for (int circle = 0; circle < 10; ++circle)
+            for (const auto& [secs, knots] : {std::pair(15, 70), {1, 0}, {14, 16}})
+                flyOn(secs, "10:05:00", knots);
     }
     EXPECT_TRUE(cockpit.logbook->isLogging());
     EXPECT_EQ(cockpit.getFlights().size(), 1U);
-    cockpit.isHigh = false;
-    cockpit.fly("10:20:00", 16);
-    EXPECT_FALSE(cockpit.logbook->isLogging());
+}
 
-    cockpit.fly("11:00:00", 43);
-    cockpit.isHigh = true;  // by a wrong pressure
-    cockpit.fly("11:20:00", 0);
-    flyOn(120, "11:22:00", 0);
+TEST_F(LogbookManagerTest, TellsALandingFromAStrongWind) {
+    struct Case {
+        const char* name;
+        Height height;
+        double knots;
+        int secs;
+        bool hasLanded;
+        const char* arrival;  // also when the program ends then
+    };
+    for (const Case& slow : {
+             Case{"landing", Height::Low, 17.9, 0, true, "10:10:00"},
+             {"maybe in a circle", Height::Unknown, 17.9, 14, false, "10:10:00"},
+             {"no longer in a circle", Height::Unknown, 17.9, 15, true, "10:10:00"},
+             {"in a wave", Height::High, 12, 3600, false, "11:10:00"},
+             {"maybe still in a wave", Height::High, 1, 119, false, "10:10:00"},
+             {"parked with a wrong pressure", Height::High, 1, 120, true, "10:10:00"},
+         }) {
+        cockpit.height = slow.height;
+        cockpit.fly("10:00:00", 70);
+        flyOn(600, "10:10:00", slow.knots);
+        flyOn(slow.secs, createTimeString(36600 + slow.secs), slow.knots);
+        EXPECT_EQ(cockpit.logbook->isLogging(), !slow.hasLanded) << slow.name;
+        const std::vector<Entry> flights = readFile();
+        ASSERT_EQ(flights.size(), 1U) << slow.name;
+        EXPECT_EQ(flights[0][LogbookManager::ARRIVAL_TIME], slow.arrival) << slow.name;
+        cockpit.logbook->removeAllEntries();
+    }
+}
+
+TEST_F(LogbookManagerTest, TakesNobodyForSlowWhomItDoesNotWatch) {
+    cockpit.height = Height::Unknown;
+    cockpit.fly("10:00:00", 70);
+    flyOn(600, "10:10:00", 16);
+    cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::WRONG;
+    flyOn(60, "10:11:00", 70);
+    cockpit.receiver().warnings[ISensorData::GROUND_SPEED] = ISensor::GOOD;
+    flyOn(60, "10:12:00", 16);
     EXPECT_TRUE(cockpit.logbook->isLogging());
-    flyOn(1, "11:22:01", 0);
-    EXPECT_FALSE(cockpit.logbook->isLogging());
+
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    flyOn(1800, "10:42:00", 70);
+    cockpit.logbook->stopLogging(true);
+    EXPECT_EQ(cockpit.getFlights().at(0)[LogbookManager::ARRIVAL_TIME], "10:42:00");
 }
 
 TEST_F(LogbookManagerTest, TakesNoFailedSourceForALanding) {

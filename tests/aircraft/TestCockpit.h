@@ -77,7 +77,7 @@ public:
 
     void showMessage(const std::wstring& text) override { messages.push_back(text); }
     void showLogbook(LogbookManager&) override { ADD_FAILURE() << "There is no window."; }
-    bool isHighAboveGround() const override { return isHigh; }
+    Height getHeight() const override { return height; }
     std::optional<Airport> findClosestAirport(ChartPosition position, double radiusNM) const override {
         EXPECT_EQ(radiusNM, 6);
         EXPECT_EQ(position.longitude, 8.5);
@@ -89,7 +89,7 @@ public:
     std::int64_t date = 1620131400;  // 4 May 2021, 12:30
     double steadySecs = 0;
     std::optional<Airport> airport;
-    bool isHigh = false;
+    Height height = Height::Low;
     std::vector<std::wstring> messages;
 
     RecordingHost host;
