@@ -10,6 +10,9 @@
 
 /// A type of which no record has come for longer, as the recording is played, is no longer offered.
 constexpr double staleSecs = 5;
+/// By then each type that was live when the recording began has its first record: sources may measure once a
+/// second, and the recorder waits for it.
+constexpr std::uint32_t openingMs = 2500;
 constexpr int emptyFileMessageMs = 60000;
 
 LogFileSensor::LogFileSensor(ISensorHost& host, SensorManager& sensors, const std::string& path,
@@ -108,17 +111,19 @@ std::size_t LogFileSensor::findShownAt(std::uint32_t timeMs) const {
     return std::max<std::size_t>(index_.findLater(timeMs), 1) - 1;
 }
 
-/// After a jump only those that would still be offered, and no others from before it. False when there was
-/// none that isn't damaged.
+/// After a jump only those that would still be offered, and no others from before it. A jump to the opening
+/// also takes the first records of types that are still to come there. False when there was none that isn't
+/// damaged.
 bool LogFileSensor::applyRecords(std::size_t first, std::size_t last) {
     constexpr std::uint32_t staleMs = staleSecs * 1000;
     const std::size_t oldest = getTimeMs(last) > staleMs ? index_.findLater(getTimeMs(last) - staleMs) : 0;
     if (first == 0 || oldest > first) lastUpdateSecs_ = {};
     first = std::max(first, oldest);
+    const std::size_t end = std::max(last + 1, first == 0 ? index_.findLater(openingMs) : 0);
     bool hasRead = false;
-    for (std::size_t i = first; i <= last; ++i) {
+    for (std::size_t i = first; i < end; ++i) {
         const auto record = file_.read(i);
-        if (!record) continue;
+        if (!record || (i > last && lastUpdateSecs_[record->type])) continue;
         hasRead = true;
         if (records_.read(record->type, record->image)) lastUpdateSecs_[record->type] = playedSecs_;
     }

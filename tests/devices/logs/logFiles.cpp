@@ -14,6 +14,7 @@
 #include "sensors/core/TestSensor.h"
 #include "sensors/records/Attitude_Data.h"
 #include "sensors/records/Heading_Data.h"
+#include "sensors/records/Position_Data.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
 #include "support/ownMounts.h"
@@ -179,6 +180,38 @@ TEST_F(LogFiles, GoBackToTheirStartFromALongPause) {
     EXPECT_EQ(pass(40), 0);
 }
 
+TEST_F(LogFiles, BeginWithAllThatWasLive) {
+    std::string bytes = toBytes({1, 0, 3, ATTITUDE, HEADING, POSITION});
+    for (std::uint32_t ms = 0; ms <= 20000; ms += 100) {
+        bytes += makeRecord(ms, Attitude_Data());
+        if (ms % 1000 == 900) bytes += makeRecord(ms, Heading_Data(ms, 1));
+        if (ms >= 4000) bytes += makeRecord(ms, Position_Data());
+    }
+    writeBytes(path, bytes);
+    play();
+    const auto expectStart = [&](const char* when) {
+        EXPECT_EQ(pass(0), 900) << when;
+        EXPECT_TRUE(player->getData(ATTITUDE)) << when;
+        EXPECT_FALSE(player->getData(POSITION)) << when << ": its source had yet to find it";
+    };
+    expectStart("at first");
+    EXPECT_EQ(pass(1000), 900);
+    EXPECT_EQ(pass(9000), 9900);
+    EXPECT_TRUE(player->getData(POSITION));
+    sensors.setPlaybackState(SensorManager::AT_START);
+    expectStart("stopped");
+    EXPECT_EQ(pass(100000), 900);
+
+    sensors.setPlaybackState(SensorManager::PLAYING);
+    EXPECT_EQ(pass(19000), 18900);
+    pass(1100);
+    expectStart("played again in a loop");
+    sensors.setPlaybackState(SensorManager::PAUSED);
+    EXPECT_EQ(seek(0.5), 9900);
+    seek(0.01f);
+    expectStart("taken back in a pause");
+}
+
 TEST_F(LogFiles, ShowWhatWasLiveAlsoBesideALongPause) {
     std::string bytes = shortHeader;
     for (const std::uint32_t second : {0, 1, 2, 3, 30, 31})
@@ -200,7 +233,7 @@ TEST_F(LogFiles, LeaveNothingOutOnTheWay) {
     play();
     std::set<double> headings;
     for (int ms = 0; ms < 59000; ms += 36) headings.insert(pass(36));
-    EXPECT_EQ(headings.size(), 59U + 1) << "and none at first";
+    EXPECT_EQ(headings.size(), 59U);
 }
 
 TEST_F(LogFiles, StopAtEachResetOnTheWayForward) {
