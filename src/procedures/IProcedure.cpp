@@ -131,6 +131,21 @@ bool IProcedure::isCommanded() const {
     return isBeginPlanned && closestSegment < plannedPoint && plannedAltitude != autoAltitude;
 }
 
+/// The highest altitude that the plan sets from there on.
+double IProcedure::getPlannedTop() const {
+    return std::ranges::max(std::span(courseList).subspan(plannedPoint), {}, &CourseElement::altitude)
+        .altitude;
+}
+
+bool IProcedure::stayAhead(double metres) {
+    const bool isPlanned = isCommanded() || (closestSegment >= plannedPoint && !courseList.empty());
+    if (!isPlanned || closestGradient <= 0) return false;
+    const double reached = std::min(metres, getPlannedTop());
+    if (reached <= commandedAltitude * metresPerFoot) return false;
+    leastTold = reached;
+    return true;
+}
+
 bool IProcedure::climbTo(double metres) {
     if (courseList.empty() || isCommanded()) return false;
     if (closestSegment < plannedPoint) {
@@ -144,9 +159,7 @@ bool IProcedure::climbTo(double metres) {
     }
     const bool isBehindRunway =
         closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-    const auto planOnward = std::span(courseList).subspan(plannedPoint);
-    const double highest = std::ranges::max(planOnward, {}, &CourseElement::altitude).altitude;
-    leastTold = isBehindRunway ? metres : std::min(metres, highest);
+    leastTold = isBehindRunway ? metres : std::min(metres, getPlannedTop());
     hasClimbedAway = closestGradient < 0;
     return true;
 }

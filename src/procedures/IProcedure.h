@@ -90,6 +90,9 @@ public:
     /// open, the list leads on from there, and behind that only a climb goes up with the aircraft.
     /// False when the plan holds.
     bool climbTo(double metres);
+    /// The aircraft flies at this altitude, in metres. Who is ahead of a climb that the plan sets stays
+    /// there, up to where that leads. True when he is told so.
+    bool stayAhead(double metres);
 
     /// The point of the course list that is closest in space. None with fewer than two points.
     std::optional<ClosestPoint> findClosest(const ChartPosition& position, double altitudeMetres) const;
@@ -190,6 +193,7 @@ private:
                courseList[plannedPoint].altitude < plannedAltitude;
     }
     bool isCommanded() const;
+    double getPlannedTop() const;
     void findPlannedAltitude();
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,

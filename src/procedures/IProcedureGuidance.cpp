@@ -327,7 +327,7 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
         commandedMetres += closest.gradient * measureAlong(closest, position);
         commandedMetres = std::clamp(commandedMetres, low, high);
     }
-    if (!isCommanded()) commandedMetres = std::max(commandedMetres, leastTold);
+    commandedMetres = std::max(commandedMetres, leastTold);
     if (closest.gradient >= 0) leastTold = commandedMetres;
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;

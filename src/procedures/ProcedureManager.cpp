@@ -82,27 +82,24 @@ void ProcedureManager::Update(bool newCourseList) {
     if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_)
         calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
-    if (&current != getNullProcedure()) guide(current);
-    if (!newCourseList && needsOtherCourse(current)) {
-        keepSafeAltitude();
-        calculateCourseList(true, false);
-    }
+    if (&current == getNullProcedure())
+        track_ = {};
+    else
+        guide(current);
     updateBoxes(current, newCourseList);
-    if (!current.shallSwitchToNextProc()) return;
-    nextProcedure();
-    if (getCurrentProcedure() != &current) calculateCourseList(true, false);
+    if (track_.isSure() && current.shallSwitchToNextProc()) nextProcedure();
+    if (getCurrentProcedure() == &current) {
+        if (newCourseList || !needsOtherCourse(current)) return;
+        keepSafeAltitude();
+    }
+    calculateCourseList(true, false);
 }
 
-/// Not for a wrong position, to which nobody can have flown, nor in each frame.
-bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
+/// Not in each frame.
+bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {
+    constexpr double elsewhereMetres = 500;
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
-    if (!position) return false;
-    if (!current.hasLeftCourse()) {
-        lastOnCourse_ = *position;
-        return false;
-    }
-    constexpr double farthestMetres = 5000, elsewhereMetres = 500;
-    return mayBeFlying() && calcDistance2(lastOnCourse_, *position) < farthestMetres && lastStart_ &&
+    return position && current.hasLeftCourse() && track_.isSure() && mayBeFlying() && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
@@ -114,7 +111,10 @@ bool ProcedureManager::mayBeFlying() const {
 void ProcedureManager::guide(IProcedure& procedure) {
     const SensorManager& sensors = *context_.sensorManager;
     const std::optional<ChartPosition> position = findOwnPosition(sensors);
-    if (!position) return procedure.OnPositionLost();
+    if (!position) {
+        track_ = {};
+        return procedure.OnPositionLost();
+    }
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
     // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
@@ -123,8 +123,10 @@ void ProcedureManager::guide(IProcedure& procedure) {
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
     };
     update();
+    track_.update(*position, altitude, groundSpeed);
+    const bool wasFollowed = isClimbFollowed();
+    const bool hasChanged = followClimb(track_);
     if (!altitude) return;
-    const bool wasFollowed = isClimbFollowed(), hasChanged = followClimb(*position, *altitude, groundSpeed);
     if (hasChanged) update();
     const bool hasEnded = wasFollowed && !isClimbFollowed();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);

@@ -113,7 +113,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool needsOtherCourse(const IProcedure& current);
+    bool needsOtherCourse(const IProcedure& current) const;
     bool mayBeFlying() const;
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
@@ -133,6 +133,6 @@ private:
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
-    ChartPosition lastOnCourse_;
+    Track track_;
     std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };

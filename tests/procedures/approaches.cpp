@@ -310,6 +310,41 @@ TEST_F(Approaches, NeverCallDownWhoClimbsOffIntoTheirCircuit) {
     EXPECT_NEAR(told, 2000, 30);
 }
 
+TEST_F(Approaches, LeadWhoCrossesTheFieldIntoTheirCircuitFromAbove) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double feet : {2000, 2600}) {
+        plan.deleteAllProcedures();
+        flyByHand(at(-7000, 0), feet);
+        plan.addProcedure(makePattern(getEnd(0, 0, true), true));
+        plan.calculateCourseList(true, false);
+        for (double east = -7000; east < 1500; east += 25) flyByHand(at(east, 0), feet);
+        for (double east = 1500; east < 4000; east += 25)
+            EXPECT_GE(flyByHand(at(east, 0), feet), 1990) << feet << " at " << east;
+    }
+}
+
+TEST_F(Approaches, LeadBackWhoWentAroundUnseen) {
+    install(makeAirfield("XAAA", origin, 90));
+    GuidedAircraft aircraft{.position = at(-12000, 0), .altitude = 1066, .heading = 90};
+    report(aircraft);
+    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+    plan.calculateCourseList(true, false);
+    ASSERT_TRUE(fly(aircraft, 900, [&] { return toFlat(origin, aircraft.position).X > -3000; }));
+    for (int seconds = 0; seconds < 200; ++seconds) {
+        flight.pass(1);
+        plan.Update(false);
+    }
+    aircraft = {.position = at(11000, 2000), .altitude = 700, .heading = 60};
+    double lowest = aircraft.altitude;
+    EXPECT_TRUE(fly(aircraft, 1500, [&] {
+        const FlatVector place = toFlat(origin, aircraft.position);
+        if (place.X > 0) lowest = std::min(lowest, aircraft.altitude);
+        return std::abs(place.X) < 60 && std::abs(place.Y) < 60 && isCourse(aircraft.heading, 90, 10);
+    }));
+    EXPECT_NEAR(aircraft.altitude, 1075 * metresPerFoot, 10);
+    EXPECT_GT(lowest, 600);
+}
+
 TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     for (const auto& [course, isPattern] : {std::pair(0., false),

@@ -228,8 +228,52 @@ TEST_F(Manager, HoldsTheAltitudesThatThePlanSetsAndLeavesTheOthersToThePilot) {
         told.push_back(fly(28500, 38500, 4000, 4000));
         return told;
     };
-    EXPECT_THAT(climbOverCloud(false), ElementsAre(5800, 5800, 5800, 5000, 5000));
+    EXPECT_THAT(climbOverCloud(false), ElementsAre(5800, 5800, 5800, 5000, 4000));
     EXPECT_THAT(climbOverCloud(true), ElementsAre(5000, 5000, 5000, 5000, 5000));
+}
+
+TEST_F(Manager, StaysWithWhoIsAheadOfAPlannedClimb) {
+    flyByHand(at(-3000, 0), 3000);
+    for (const auto& [east, feet] : {std::pair(0, 3000), {30000, 5500}, {60000, 5500}}) {
+        plan.addProcedure(directTo(at(east, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+    }
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    double told = 0;
+    const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
+        for (double share = 0; share <= 1; share += 50 / (to - from))
+            told = flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
+        return std::lround(told);
+    };
+    EXPECT_NEAR(fly(-3000, 0, 3000, 3000), 3000, 20);
+    EXPECT_NEAR(fly(0, 3000, 3000, 4000), 4000, 20);
+    EXPECT_NEAR(fly(3000, 5000, 4000, 3700), 4000, 20) << "sinking air";
+    EXPECT_NEAR(fly(5000, 18000, 3700, 3700), 4500, 20) << "the line has come up to him";
+    EXPECT_EQ(fly(18000, 24000, 4500, 6000), 5500) << "no higher than planned";
+    EXPECT_EQ(fly(24000, 40000, 5500, 5500), 5500);
+}
+
+TEST_F(Manager, TakesUpTheFlightWhereItIsAfterASilence) {
+    flyByHand(origin, 2100);
+    plan.addProcedure(directTo(at(30000, 0)));
+    plan.addProcedure(directTo(at(60000, 0)));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.2);
+    for (int seconds = 0; seconds < 120; ++seconds) {
+        flight.pass(1);
+        plan.Update(false);
+    }
+    for (double east = 8000; east < 16000; east += 25)
+        ASSERT_NEAR(flyByHand(at(east, 0), 3300), 3300, 1) << east;
+
+    const IProcedure* const leg = plan.getCurrentProcedure();
+    const ChartPosition start = leg->getStartPosition();
+    flyByHand(at(90000, 50000), 9000);
+    EXPECT_NEAR(flyByHand(at(16000, 0), 3300), 3300, 1) << "after a wrong measurement";
+    EXPECT_EQ(plan.getCurrentProcedure(), leg);
+    EXPECT_EQ(leg->getStartPosition(), start);
 }
 
 TEST_F(Manager, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {

@@ -6,28 +6,20 @@
 #include <optional>
 #include <vector>
 
-#include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
+#include "procedures/plan/Track.h"
 
 /// Tells when an aircraft climbs away from the altitude that it is told, and when it has come back to one
 /// that it had kept before. Altitudes are in metres.
 class ClimbWatch {
 public:
-    /// Once a frame. The altitude that the aircraft has taken instead of the told one, if any. A ground speed
-    /// that isn't a number is unknown.
-    std::optional<double> update(const ChartPosition& position, double altitude, double groundSpeedKnots,
-                                 double toldAltitude) {
-        const double knots = std::isnan(groundSpeedKnots) ? 100 : std::max(groundSpeedKnots, 1.0);
-        const double seconds = last_ ? calcDistance2(*last_, position) / (knots * metresPerSecondPerKnot) : 0;
-        // No aircraft climbs faster: a single wrong measurement must not count for long.
-        constexpr double steepestClimb = 15;
-        altitude_ = last_ ? std::min(altitude, altitude_ + steepestClimb * seconds) : altitude;
-        last_ = position;
-
-        watchClimb(seconds, toldAltitude);
-        constexpr double taxiingKnots = 30;
-        watchLevelFlight(knots > taxiingKnots ? seconds : 0);
+    /// Once a frame. The altitude that the aircraft has taken instead of the told one, if any.
+    std::optional<double> update(const Track& track, double toldAltitude) {
+        if (!track.getAltitude()) return std::nullopt;
+        altitude_ = *track.getAltitude();
+        watchClimb(track.getSeconds(), toldAltitude);
+        watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
         return isFollowed_ && altitude_ > toldAltitude ? altitude_ : findReturn(toldAltitude);
     }
     bool isFollowed() const { return isFollowed_; }
@@ -69,11 +61,12 @@ private:
             return std::nullopt;
         }
         if (secondsLevel_ < longerThanTrough) return std::nullopt;
+        constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
+        if (altitude_ < toldAltitude - wellBelow) return altitude_;
         const auto former = std::ranges::find_if(kept_, isHere);
         return former == kept_.end() ? std::nullopt : std::optional(*former);
     }
 
-    std::optional<ChartPosition> last_;
     double altitude_ = 0;
     bool isRising_ = false;                             // the aircraft, for 100 ft or more
     bool isFollowed_ = false;                           // by the course, until the climb ends

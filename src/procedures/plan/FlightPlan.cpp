@@ -183,13 +183,13 @@ bool FlightPlan::chainCourseLists() {
     return known.has_value();
 }
 
-bool FlightPlan::followClimb(const ChartPosition& position, double altitude, double groundSpeed) {
+bool FlightPlan::followClimb(const Track& track) {
     if (getCurrentProcedure()->getCourseList().empty()) return false;
     const double told = getCurrentProcedure()->commandedAltitude * metresPerFoot;
     begin_.altitude = told;
-    const std::optional<double> taken = climbWatch_.update(position, altitude, groundSpeed, told);
-    if (!taken) return false;
-    bool hasChanged = false;
+    const std::optional<double> taken = climbWatch_.update(track, told);
+    bool hasChanged = track.getAltitude() && getCurrentProcedure()->stayAhead(*track.getAltitude());
+    if (!taken) return hasChanged;
     for (Place place = current_; place != procedures_.end(); ++place) {
         hasChanged |= (*place)->climbTo(*taken);
         if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;

@@ -63,7 +63,7 @@ protected:
     bool chainCourseLists();
     /// Once a frame, with the aircraft's altitude in metres and speed in knots, after the guidance. True when
     /// the plan leads on at another altitude, as the aircraft climbs away from what it is told.
-    bool followClimb(const ChartPosition& position, double altitude, double groundSpeed);
+    bool followClimb(const Track& track);
     bool isClimbFollowed() const { return climbWatch_.isFollowed(); }
     /// The leg has been flown: the current one keeps its altitude.
     void keepAltitude(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }

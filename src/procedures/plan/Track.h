@@ -1,0 +1,49 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "foundation/geo/geodesy.h"
+#include "foundation/geo/units.h"
+
+/// How the aircraft has come to where it is. Time is that of its flight, by the way and the speed: a
+/// recording may be played faster. After a silence it may be anywhere, so that one begins a new track.
+class Track {
+public:
+    /// Once a frame. The altitude is in metres, and none while it isn't known. A ground speed that isn't a
+    /// number is unknown.
+    void update(const ChartPosition& position, std::optional<double> altitude, double groundSpeedKnots) {
+        constexpr double jitterKnots = 10, taxiingKnots = 30, steepest = 15;  // metres per second
+        const double knots = std::isnan(groundSpeedKnots) ? 100 : std::max(groundSpeedKnots, jitterKnots);
+        seconds_ = last_ ? calcDistance2(*last_, position) / (knots * metresPerSecondPerKnot) : 0;
+        last_ = position;
+        isFast_ = knots > taxiingKnots;
+        if (seconds_ > doubtfulSeconds) secondsHere_ = seconds_ = 0;
+        secondsHere_ += seconds_;
+
+        if (!isSure()) altitude.reset();
+        if (altitude && altitude_) {
+            const double farthest = steepest * seconds_;
+            altitude = std::clamp(*altitude, *altitude_ - farthest, *altitude_ + farthest);
+        }
+        altitude_ = altitude;
+    }
+
+    /// Since the last update.
+    double getSeconds() const { return seconds_; }
+    bool isFast() const { return isFast_; }
+    /// Not where nobody can have flown: a wrong position is left within a moment.
+    bool isSure() const { return secondsHere_ >= doubtfulSeconds; }
+    /// Never farther from the last than it can have flown: a single wrong measurement doesn't count for long.
+    std::optional<double> getAltitude() const { return altitude_; }
+
+private:
+    static constexpr double doubtfulSeconds = 3;
+
+    std::optional<ChartPosition> last_;
+    std::optional<double> altitude_;
+    double seconds_ = 0;
+    double secondsHere_ = doubtfulSeconds;  // since it has jumped
+    bool isFast_ = false;
+};
