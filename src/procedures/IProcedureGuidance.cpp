@@ -328,7 +328,6 @@ void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosi
         commandedMetres = std::clamp(commandedMetres, low, high);
     }
     commandedMetres = std::max(commandedMetres, leastTold);
-    if (closest.gradient >= 0) leastTold = commandedMetres;
     commandedAltitude = commandedMetres / metresPerFoot;
     altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
@@ -376,9 +375,12 @@ bool IProcedure::isBesideRunway(const ChartPosition& position) const {
     if (!courseOrder.pattern) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
     constexpr double sameCourseDeg = 1;
+    const auto isOnFinalOfLoop = [&] {
+        return closestGradient < 0 &&
+               std::abs(Angle180(courseList[closestSegment].course - end.course)) < sameCourseDeg;
+    };
     const bool isOnFinal = closestSegment >= courseOrder.pattern->begin &&
-                           closestSegment + 1 < courseList.size() && (closestGradient < 0 || !isLoop()) &&
-                           std::abs(Angle180(courseList[closestSegment].course - end.course)) < sameCourseDeg;
+                           closestSegment + 1 < courseList.size() && (!isLoop() || isOnFinalOfLoop());
     if (!isOnFinal) return false;
     constexpr double overThresholdMetres = 100, widestDeg = 45;
     return calcDistance2(position, end.position) > overThresholdMetres &&

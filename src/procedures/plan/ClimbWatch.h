@@ -18,6 +18,7 @@ public:
     std::optional<double> update(const Track& track, double toldAltitude) {
         if (!track.getAltitude()) return std::nullopt;
         altitude_ = *track.getAltitude();
+        if (isHere(toldAltitude)) reached_ = toldAltitude;
         watchClimb(track.getSeconds(), toldAltitude);
         watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
         return isFollowed_ && altitude_ > toldAltitude ? altitude_ : findReturn(toldAltitude);
@@ -26,6 +27,8 @@ public:
 
 private:
     static constexpr double leastClimb = 100 * metresPerFoot;
+
+    bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
     void watchClimb(double seconds, double toldAltitude) {
         constexpr double wellAbove = 200 * metresPerFoot, levelSeconds = 20;
@@ -52,18 +55,19 @@ private:
     }
 
     std::optional<double> findReturn(double toldAltitude) {
-        constexpr double longerThanTakeOff = 20, longerThanTrough = 60;  // seconds; the trough of a wave
+        constexpr double longerThanTakeOff = 20, longerThanTrough = 60, longerThanSlowClimb = 180;  // seconds
         if (secondsLevel_ < longerThanTakeOff) return std::nullopt;
         while (!kept_.empty() && kept_.back() > toldAltitude - leastClimb) kept_.pop_back();
-        const auto isHere = [this](double metres) { return std::abs(metres - altitude_) < leastClimb; };
         if (isHere(toldAltitude)) {
             kept_.push_back(toldAltitude);
             return std::nullopt;
         }
-        if (secondsLevel_ < longerThanTrough) return std::nullopt;
+        const bool wasThere = toldAltitude < reached_ + leastClimb;
         constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-        if (altitude_ < toldAltitude - wellBelow) return altitude_;
-        const auto former = std::ranges::find_if(kept_, isHere);
+        if (secondsLevel_ < longerThanTrough) return std::nullopt;
+        if (altitude_ < toldAltitude - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb))
+            return altitude_;
+        const auto former = std::ranges::find_if(kept_, [this](double metres) { return isHere(metres); });
         return former == kept_.end() ? std::nullopt : std::optional(*former);
     }
 
@@ -74,5 +78,6 @@ private:
     double turn_ = std::numeric_limits<double>::max();  // where it was then, or the lowest since a climb
     double level_ = 0;                                  // about where the aircraft flies
     double secondsLevel_ = 0;                           // of flight there
-    std::vector<double> kept_;                          // as it was told, from the lowest
+    double reached_ = std::numeric_limits<double>::lowest();  // of what it was told, the last
+    std::vector<double> kept_;                                // as it was told, from the lowest
 };
