@@ -114,10 +114,13 @@ void IProcedure::leadFrom(double metres) {
     const std::size_t last = std::min(plannedPoint, courseList.size() - 1);
     const double lastMetres =
         isLevel ? metres : std::clamp(metres, courseList[last].altitude, plannedAltitude);
-    const double here = metresTo[closestSegment], way = std::max(metresTo[last] - here, samePlaceMetres);
+    const double here =
+        metresTo[closestSegment] + calcDistance2(courseList[closestSegment].position, closestPosition);
+    const double way = std::max(metresTo[last] - here, samePlaceMetres);
     for (std::size_t i = 0; i < plannedPoint; ++i)
         courseList[i].altitude =
-            std::lerp(metres, lastMetres, std::clamp((metresTo[i] - here) / way, 0.0, 1.0));
+            i < closestSegment ? metres
+                               : std::lerp(metres, lastMetres, std::min((metresTo[i] - here) / way, 1.0));
     leastTold = joinsClimb() ? std::min(metres, plannedAltitude) : lowestAltitude;
 }
 
@@ -138,8 +141,7 @@ double IProcedure::getPlannedTop() const {
 }
 
 bool IProcedure::stayAhead(double metres) {
-    const bool isPlanned = isCommanded() || (closestSegment >= plannedPoint && !courseList.empty());
-    if (!isPlanned || closestGradient <= 0) return false;
+    if (closestGradient <= 0 || plannedPoint >= courseList.size()) return false;
     const double reached = std::min(metres, getPlannedTop());
     if (reached <= commandedAltitude * metresPerFoot) return false;
     leastTold = reached;
