@@ -155,7 +155,7 @@ bool IProcedure::climbTo(double metres) {
         const bool isNearlyThere =
             plannedPoint < courseList.size() &&
             calcDistance2(closestPosition, courseList[plannedPoint].position) < nearMetres;
-        if (isNearlyThere && metres > plannedAltitude) return false;
+        if (isNearlyThere) return false;
         leadFrom(metres);
         return true;
     }

@@ -87,7 +87,7 @@ void ProcedureManager::Update(bool newCourseList) {
     else
         guide(current);
     updateBoxes(current, newCourseList);
-    if (track_.isSure() && current.shallSwitchToNextProc()) nextProcedure();
+    if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
         keepSafeAltitude();
@@ -124,9 +124,8 @@ void ProcedureManager::guide(IProcedure& procedure) {
     };
     update();
     track_.update(*position, altitude, groundSpeed);
-    const bool wasFollowed = isClimbFollowed();
-    const bool hasChanged = followClimb(track_);
     if (!altitude) return;
+    const bool wasFollowed = isClimbFollowed(), hasChanged = followClimb(track_);
     if (hasChanged) update();
     const bool hasEnded = wasFollowed && !isClimbFollowed();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);

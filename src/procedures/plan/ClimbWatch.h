@@ -24,14 +24,16 @@ public:
         return isFollowed_ && altitude_ > toldAltitude ? altitude_ : findReturn(toldAltitude);
     }
     bool isFollowed() const { return isFollowed_; }
+    /// Higher than gusts lift it, or still climbing from there.
+    bool isAhead(double toldAltitude) const { return isFollowed_ || altitude_ - toldAltitude > wellAbove; }
 
 private:
-    static constexpr double leastClimb = 100 * metresPerFoot;
+    static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
 
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
     void watchClimb(double seconds, double toldAltitude) {
-        constexpr double wellAbove = 200 * metresPerFoot, levelSeconds = 20;
+        constexpr double levelSeconds = 20;
         const double climbed = altitude_ - turn_;
         if (climbed >= (isRising_ ? levelThresholdMetres : leastClimb)) {
             isRising_ = true;

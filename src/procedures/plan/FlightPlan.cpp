@@ -188,7 +188,8 @@ bool FlightPlan::followClimb(const Track& track) {
     const double told = getCurrentProcedure()->commandedAltitude * metresPerFoot;
     begin_.altitude = told;
     const std::optional<double> taken = climbWatch_.update(track, told);
-    bool hasChanged = track.getAltitude() && getCurrentProcedure()->stayAhead(*track.getAltitude());
+    bool hasChanged = track.getAltitude() && climbWatch_.isAhead(told) &&
+                      getCurrentProcedure()->stayAhead(*track.getAltitude());
     if (!taken) return hasChanged;
     for (Place place = current_; place != procedures_.end(); ++place) {
         hasChanged |= (*place)->climbTo(*taken);

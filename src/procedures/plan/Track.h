@@ -14,20 +14,18 @@ public:
     /// Once a frame. The altitude is in metres, and none while it isn't known. A ground speed that isn't a
     /// number is unknown.
     void update(const ChartPosition& position, std::optional<double> altitude, double groundSpeedKnots) {
-        constexpr double jitterKnots = 10, taxiingKnots = 30, steepest = 15;  // metres per second
+        constexpr double jitterKnots = 10, taxiingKnots = 30;
         const double knots = std::isnan(groundSpeedKnots) ? 100 : std::max(groundSpeedKnots, jitterKnots);
-        seconds_ = last_ ? calcDistance2(*last_, position) / (knots * metresPerSecondPerKnot) : 0;
-        last_ = position;
         isFast_ = knots > taxiingKnots;
-        if (seconds_ > doubtfulSeconds) secondsHere_ = seconds_ = 0;
+        const double way = last_ ? calcDistance2(*last_, position) : 0;
+        last_ = position;
+        seconds_ = std::min(way / (knots * metresPerSecondPerKnot), doubtfulSeconds);
+        // Where reports are rare or the speed is told too low, each step is long.
+        constexpr double farther = 2;
+        if (seconds_ == doubtfulSeconds && way > farther * lastWay_) secondsHere_ = seconds_ = 0;
+        if (way > 0) lastWay_ = way;
         secondsHere_ += seconds_;
-
-        if (!isSure()) altitude.reset();
-        if (altitude && altitude_) {
-            const double farthest = steepest * seconds_;
-            altitude = std::clamp(*altitude, *altitude_ - farthest, *altitude_ + farthest);
-        }
-        altitude_ = altitude;
+        updateAltitude(isSure() ? altitude : std::nullopt);
     }
 
     /// Since the last update.
@@ -41,7 +39,16 @@ public:
 private:
     static constexpr double doubtfulSeconds = 3;
 
+    void updateAltitude(std::optional<double> measured) {
+        constexpr double steepest = 15;  // metres per second
+        const double farthest = steepest * seconds_;
+        if (measured && altitude_)
+            measured = std::clamp(*measured, *altitude_ - farthest, *altitude_ + farthest);
+        altitude_ = measured;
+    }
+
     std::optional<ChartPosition> last_;
+    double lastWay_ = 0;  // metres between the last two positions
     std::optional<double> altitude_;
     double seconds_ = 0;
     double secondsHere_ = doubtfulSeconds;  // since it has jumped
