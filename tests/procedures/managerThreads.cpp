@@ -254,6 +254,36 @@ TEST_F(Manager, StaysWithWhoIsAheadOfAPlannedClimb) {
     EXPECT_EQ(fly(24000, 40000, 5500, 5500), 5500);
 }
 
+TEST_F(Manager, TakesNoGustForAClimb) {
+    flyByHand(origin, 3000);
+    for (const auto& [east, feet] : {std::pair(100, 3000), {30000, 6000}}) {
+        plan.addProcedure(directTo(at(east, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+    }
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    double told = 3000;
+    for (double east = 0; east < 20000; east += 50)
+        told = flyByHand(at(east, 0), told + 150 * std::sin(east / 500));
+    EXPECT_NEAR(told, 5000, 20);
+}
+
+TEST_F(Manager, BelievesWhoeverFliesOnThoughHisSpeedIsToldWrong) {
+    for (const double knots : {5, 30, 100}) {
+        plan.deleteAllProcedures();
+        report({.position = origin, .heading = 90});
+        for (const double east : {5000, 10000}) plan.addProcedure(directTo(at(east, 0)));
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+        const IProcedure* const first = plan.getCurrentProcedure();
+        for (double east = 0; east < 5500; east += 100) {  // every two seconds
+            report({.position = at(east, 0), .heading = 90, .airspeedKnots = knots});
+            plan.Update(false);
+        }
+        EXPECT_NE(plan.getCurrentProcedure(), first) << knots;
+    }
+}
+
 TEST_F(Manager, TakesUpTheFlightWhereItIsAfterASilence) {
     flyByHand(origin, 2100);
     plan.addProcedure(directTo(at(30000, 0)));
@@ -379,6 +409,9 @@ TEST_F(Manager, PlansFromTheAircraftThoughItsAltitudeIsNeverTold) {
     EXPECT_TRUE(plan.calculateCourseList(true, false));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     EXPECT_NEAR(calcDistance2(origin, plan.getCurrentProcedure()->getLocationPosition()), 20000, 100);
+
+    plan.Update(false);
+    EXPECT_NEAR(flyByHand(origin, 300), 300, 1) << "told at last";
 }
 
 TEST_F(Manager, InsertsAStopWhereTheRestOfTheWayStaysShortest) {
