@@ -1,8 +1,6 @@
 #include "procedures/IProcedure.h"
 
 #include <algorithm>
-#include <cmath>
-#include <span>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -77,93 +75,6 @@ void IProcedure::measureCourse() {
     metresTo.assign(courseList.size(), 0);
     for (std::size_t i = 1; i < courseList.size(); ++i)
         metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
-}
-
-/// Makes the aircraft's place a point of the list, before the pattern, unless there is one nearby.
-void IProcedure::splitAtAircraft() {
-    constexpr double nearMetres = 500;
-    if (calcDistance2(courseList[closestSegment].position, closestPosition) < nearMetres) return;
-    CourseElement here = courseList[closestSegment];
-    here.position = closestPosition;
-    here.course = closestCourse;
-    courseList.insert(courseList.begin() + static_cast<std::ptrdiff_t>(++closestSegment), here);
-    measureCourse();
-    ++plannedPoint;
-    skippedTo.reset();
-    if (!courseOrder.pattern) return;
-    auto& [begin, goal, end, isLoop] = *courseOrder.pattern;
-    for (std::size_t* point : {&begin, &goal, &end})
-        if (*point > 0) ++*point;
-}
-
-/// Where a pattern is joined in its climb the plan sets the altitude of the top: everybody climbs as he can.
-void IProcedure::findPlannedAltitude() {
-    plannedPoint = courseList.size();
-    plannedAltitude = autoAltitude;
-    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude)) return;
-    plannedPoint = courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
-    auto top = courseList.cbegin() + static_cast<std::ptrdiff_t>(plannedPoint);
-    while (top + 1 != courseList.cend() && top[1].altitude >= top->altitude) ++top;
-    plannedAltitude = top->altitude;
-}
-
-/// From the aircraft on evenly to the altitude that the plan sets, if any. Who turns back keeps this one.
-void IProcedure::leadFrom(double metres) {
-    const bool isLevel = plannedAltitude == autoAltitude;
-    if (!isLevel) splitAtAircraft();
-    const std::size_t last = std::min(plannedPoint, courseList.size() - 1);
-    const double lastMetres =
-        isLevel ? metres : std::clamp(metres, courseList[last].altitude, plannedAltitude);
-    const double here =
-        metresTo[closestSegment] + calcDistance2(courseList[closestSegment].position, closestPosition);
-    const double way = std::max(metresTo[last] - here, samePlaceMetres);
-    for (std::size_t i = 0; i < plannedPoint; ++i)
-        courseList[i].altitude =
-            i < closestSegment ? metres
-                               : std::lerp(metres, lastMetres, std::min((metresTo[i] - here) / way, 1.0));
-    leastTold = joinsClimb() ? std::min(metres, plannedAltitude) : lowestAltitude;
-}
-
-void IProcedure::beginAt(double metres, bool isPlanned) {
-    isBeginPlanned = isPlanned;
-    if (plannedPoint > 0 && courseList.front().altitude != metres) leadFrom(metres);
-}
-
-/// Whether the aircraft is between two altitudes that the plan sets.
-bool IProcedure::isCommanded() const {
-    return isBeginPlanned && closestSegment < plannedPoint && plannedAltitude != autoAltitude;
-}
-
-/// The highest altitude that the plan sets from there on.
-double IProcedure::getPlannedTop() const {
-    return std::ranges::max(std::span(courseList).subspan(plannedPoint), {}, &CourseElement::altitude)
-        .altitude;
-}
-
-bool IProcedure::stayAhead(double metres) {
-    if (closestGradient <= 0 || plannedPoint >= courseList.size()) return false;
-    const double reached = std::min(metres, getPlannedTop());
-    if (reached <= commandedAltitude * metresPerFoot) return false;
-    leastTold = reached;
-    return true;
-}
-
-bool IProcedure::climbTo(double metres) {
-    if (courseList.empty() || isCommanded()) return false;
-    if (closestSegment < plannedPoint) {
-        constexpr double nearMetres = metresPerNauticalMile;
-        const bool isNearlyThere =
-            plannedPoint < courseList.size() &&
-            calcDistance2(closestPosition, courseList[plannedPoint].position) < nearMetres;
-        if (isNearlyThere) return false;
-        leadFrom(metres);
-        return true;
-    }
-    const bool isBehindRunway =
-        closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-    leastTold = isBehindRunway ? metres : std::min(metres, getPlannedTop());
-    hasClimbedAway = closestGradient < 0;
-    return true;
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

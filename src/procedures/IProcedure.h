@@ -187,11 +187,7 @@ private:
     void measureCourse();
     void splitAtAircraft();
     void leadFrom(double metres);
-    /// Whether the aircraft is on its way into the climb of a pattern: nobody sinks to begin that.
-    bool joinsClimb() const {
-        return closestSegment < plannedPoint && plannedPoint < courseList.size() &&
-               courseList[plannedPoint].altitude < plannedAltitude;
-    }
+    bool joinsClimb() const;
     bool isCommanded() const;
     double getPlannedTop() const;
     void findPlannedAltitude();
@@ -207,7 +203,8 @@ private:
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
-    void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude);
+    void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude,
+                            double heading);
     bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
 
     CourseList courseList;

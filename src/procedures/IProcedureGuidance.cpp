@@ -262,12 +262,9 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         closestCourse = closest->course;
         closestAltitude = place->altitude;
         closestGradient = place->gradient;
-        const bool fliesAway = std::abs(Angle180(headingDegrees - place->course)) > 90;
-        hasClimbedAway = hasClimbedAway && (fliesAway || isTooHighToLand(*place, altitudeMetres));
         closestSegment = place->segment;
-        if (closestGradient < 0 && !hasClimbedAway && !joinsClimb()) leastTold = lowestAltitude;
         calculateCrossTrack(*closest, position, headingDegrees);
-        calculateAltitudes(*place, position, altitudeMetres);
+        calculateAltitudes(*place, position, altitudeMetres, headingDegrees);
     }
     if (onLine) {
         steeringPosition = onLine->ahead;
@@ -303,33 +300,13 @@ void IProcedure::OnPositionLost() {
     altitudeWarning = courseWarning = groundSpeedWarning = leftCourse = false;
 }
 
-/// Along the course, from its closest point.
-static double measureAlong(const IProcedure::ClosestPoint& closest, const ChartPosition& position) {
-    return toFlat(closest.position, position).dotProduct(directionOf(closest.course));
-}
-
 void IProcedure::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
                                      double heading) {
-    const FlatVector toLine =
-        directionOf(closest.course) * measureAlong(closest, position) - toFlat(closest.position, position);
+    const FlatVector way = toFlat(closest.position, position), along = directionOf(closest.course);
+    const FlatVector toLine = along * way.dotProduct(along) - way;
     constexpr double roundingMetres = 1e-6;
     steerRight = toLine.dotProduct(directionOf(heading + 90)) >= -roundingMetres;
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
-}
-
-/// The slope ends with its segment: extended beyond the course it would lead into the ground.
-void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position,
-                                    double altitude) {
-    double commandedMetres = closest.altitude;
-    if (closest.segment + 1 < courseList.size()) {
-        const auto [low, high] =
-            std::minmax(courseList[closest.segment].altitude, courseList[closest.segment + 1].altitude);
-        commandedMetres += closest.gradient * measureAlong(closest, position);
-        commandedMetres = std::clamp(commandedMetres, low, high);
-    }
-    commandedMetres = std::max(commandedMetres, leastTold);
-    commandedAltitude = commandedMetres / metresPerFoot;
-    altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
 }
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
@@ -341,14 +318,6 @@ bool IProcedure::isFarOff(const ChartPosition& position) const {
     const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
     return (!leadsOn || isPlannedOnRunway) &&
            calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
-}
-
-/// In the descent of an approach: more than twice as high above the runway as the course.
-bool IProcedure::isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const {
-    if (!courseOrder.pattern || place.gradient >= 0) return false;
-    const double runway = courseList[courseOrder.pattern->goal].altitude;
-    constexpr double somewhatMetres = 200 * metresPerFoot;
-    return altitudeMetres - place.altitude > std::max(place.altitude - runway, somewhatMetres);
 }
 
 /// The aircraft is at the end, or passes it on about the final course. On a runway it has to be behind it.
