@@ -16,37 +16,31 @@ using namespace gui;
 /// No weather has had another pressure at sea level.
 constexpr double lowestPressure = 850, highestPressure = 1100;  // mbar
 
-/// The smallest change that an altimeter of that unit knows.
-struct PressureUnit {
-    const wchar_t* prompt;
-    double mbarPerStep;
-    int digits;  // after the decimal point
-};
-
-static PressureUnit getPressureUnit(const Context& context) {
-    if (context.unitConverter->getDefaultUnit(units::PRESSURE) == units::MBAR)
-        return {L"Pressure at sea level [mbar]:", 1, 0};
-    return {L"Pressure at sea level [inHg]:",
-            units::UnitConverter::pressureFactors[units::MBAR][units::HG] / 100, 2};
+/// The smallest change that an altimeter in the pilot's unit knows.
+static double getMbarPerStep(const units::UnitConverter& units) {
+    return units::UnitConverter::pressureFactors[units::MBAR][units.getDefaultUnit(units::PRESSURE)] /
+           std::pow(10, units.getPressureDigits());
 }
 
-static s32 toSteps(const PressureUnit& unit, double mbar) {
-    return static_cast<s32>(std::lround(mbar / unit.mbarPerStep));
+static s32 toSteps(const units::UnitConverter& units, double mbar) {
+    return static_cast<s32>(std::lround(mbar / getMbarPerStep(units)));
 }
 
 void AltimeterWindow::open() {
     const MenuWindow& window = window_.emplace(context_, 12, 7, MenuWindow::Place::Middle);
     const auto getRow = [&window](int row) { return window.getCell(row, 0, 1); };
     const SensorManager& sensors = *context_.sensorManager;
-    const PressureUnit unit = getPressureUnit(context_);
-    const NumberEditBox::Range range{toSteps(unit, lowestPressure), toSteps(unit, highestPressure), 1, 10};
+    const units::UnitConverter& units = *context_.unitConverter;
+    const NumberEditBox::Range range{toSteps(units, lowestPressure), toSteps(units, highestPressure), 1, 10};
 
     reading_ = window.addText(L"", getRow(0));
     source_ = window.addText(L"", getRow(1));
-    window.addText(unit.prompt, getRow(2));
+    window.addText(units.getDefaultUnit(units::PRESSURE) == units::HG ? L"Pressure at sea level [inHg]:"
+                                                                      : L"Pressure at sea level [mbar]:",
+                   getRow(2));
     pressure_ = addNumberEditBox(*context_.device->getGUIEnvironment(), &window.getElement(), getRow(3),
                                  2 * context_.getRecommendedButtonHeight(), range,
-                                 toSteps(unit, sensors.getFallbackSeaLevelPressure()));
+                                 toSteps(units, sensors.getFallbackSeaLevelPressure()));
     usePressure_ = addCheckBox(L"Use this pressure", getRow(4), sensors.getForceAltimeterFallback());
     useGNSS_ = addCheckBox(L"GNSS altitude", getRow(5), sensors.getForceGNSSAltitude());
     close_ = window.addCloseButton(window.getCell(6, 0.3, 0.7));
@@ -88,8 +82,7 @@ void AltimeterWindow::update() const {
     if (source != source_->getText()) source_->setText(source.data());
 
     // An autopilot may set it as well.
-    const s32 pressure =
-        toSteps(getPressureUnit(context_), context_.sensorManager->getFallbackSeaLevelPressure());
+    const s32 pressure = toSteps(units, context_.sensorManager->getFallbackSeaLevelPressure());
     if (pressure == pressure_->getValue()) return;
     pressure_->setValue(pressure);
     showPressure();
@@ -104,13 +97,13 @@ void AltimeterWindow::processEvent(const SEvent& event) {
 
 void AltimeterWindow::applyPressure() const {
     context_.sensorManager->setFallbackSeaLevelPressure(pressure_->getValue() *
-                                                        getPressureUnit(context_).mbarPerStep);
+                                                        getMbarPerStep(*context_.unitConverter));
     showPressure();
     choose(usePressure_);
 }
 
 void AltimeterWindow::showPressure() const {
-    const int digits = getPressureUnit(context_).digits;
+    const int digits = context_.unitConverter->getPressureDigits();
     const std::string text = roundToString(pressure_->getValue() / std::pow(10, digits), digits);
     pressure_->getStaticText()->setText(convertStringToWString(text).c_str());
 }

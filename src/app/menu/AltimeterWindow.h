@@ -32,7 +32,7 @@ private:
     // Children of the window
     irr::gui::IGUIStaticText* reading_ = nullptr;
     irr::gui::IGUIStaticText* source_ = nullptr;
-    NumberEditBox* pressure_ = nullptr;  // counts the steps of getPressureUnit()
+    NumberEditBox* pressure_ = nullptr;  // counts the steps of getMbarPerStep()
     BeautifulCheckBox* usePressure_ = nullptr;
     BeautifulCheckBox* useGNSS_ = nullptr;
     irr::gui::IGUIButton* close_ = nullptr;

@@ -26,6 +26,8 @@ public:
     /// One of the units above, as an index.
     int getDefaultUnit(Quantity quantity) const { return chosen_[quantity]; }
     const std::wstring& getDefaultUnitLabel(Quantity quantity) const;
+    /// After the decimal point, of a pressure in the user's unit as altimeters show it.
+    int getPressureDigits() const { return chosen_[PRESSURE] == HG ? 2 : 0; }
     /// From one of the units above to the user's one.
     double convertToDefaultUnit(Quantity quantity, double value, int fromUnit) const;
 

@@ -239,7 +239,7 @@ Trust SegmentValue::writePressure() {
     if (!data || !data->hasPressure()) return Trust::None;
     const units::UnitConverter& unitConverter = *context_.unitConverter;
     appendNumber(text_, unitConverter.convertToDefaultUnit(units::PRESSURE, data->pressure, units::MBAR),
-                 unitConverter.getDefaultUnit(units::PRESSURE) == units::HG ? 2 : 0);
+                 unitConverter.getPressureDigits());
     return getTrust(*context_.sensorManager, type);
 }
 

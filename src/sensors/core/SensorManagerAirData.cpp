@@ -69,11 +69,11 @@ double SensorManager::getSeaLevelPressure() const {
 
 std::wstring SensorManager::getAltimeterSetting() const {
     if (getIndicatedAltitudeSource() == ISensorData::ALTITUDE) return L"GPS/GNSS";
-    if (unitConverter_.getDefaultUnit(units::PRESSURE) == units::MBAR)
-        return convertToWString(std::lround(getFallbackSeaLevelPressure()));
-    const double inchesOfMercury =
+    const double pressure =
         unitConverter_.convertToDefaultUnit(units::PRESSURE, getFallbackSeaLevelPressure(), units::MBAR);
-    return convertStringToWString(roundToString(inchesOfMercury, 2));
+    const int digits = unitConverter_.getPressureDigits();
+    // Half a millibar goes up, as in the altimeter's window.
+    return convertStringToWString(roundToString(digits == 0 ? std::round(pressure) : pressure, digits));
 }
 
 double SensorManager::getTrueAirspeed() const {
