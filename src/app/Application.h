@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "app/Navigation.h"
+#include "panels/Navigation.h"
 #include "shell/Context.h"
 #include "shell/Published.h"
 

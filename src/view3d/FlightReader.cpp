@@ -4,9 +4,7 @@
 #include <cmath>
 
 #include "aircraft/AircraftManager.h"
-#include "charts/IChart.h"
 #include "foundation/text/UnitConverter.h"
-#include "foundation/text/utf8.h"
 #include "procedures/ProcedureManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/Trust.h"
@@ -22,7 +20,6 @@
 #include "sensors/records/Position_Data.h"
 #include "sensors/records/TurnRate_Data.h"
 #include "shell/Context.h"
-#include "terrain/TerrainManager.h"
 
 namespace view3d {
 namespace {
@@ -31,7 +28,9 @@ using Type = ISensorData::Type;
 
 /// Recordings and the network may bring any bits.
 bool isSane(double value) { return std::abs(value) < 1e6; }
-std::optional<double> ifSane(double value) { return isSane(value) ? std::optional(value) : std::nullopt; }
+std::optional<double> ifSane(std::optional<double> value) {
+    return value && isSane(*value) ? value : std::nullopt;
+}
 
 FlightData::Status getStatus(const SensorManager& sensors) {
     constexpr FlightData::Status byWarning[] = {FlightData::Good, FlightData::Doubtful, FlightData::Wrong};
@@ -102,8 +101,7 @@ void FlightReader::readSpeeds() {
 
 void FlightReader::readAltitudes() {
     const SensorManager& sensors = *context_.sensorManager;
-    const std::optional<double> indicated = sensors.getIndicatedAltitude();
-    flight_.indicatedAltitude = indicated ? ifSane(*indicated) : std::nullopt;
+    flight_.indicatedAltitude = ifSane(sensors.getIndicatedAltitude());
     flight_.verticalSpeed = isLive(getTrust(sensors, sensors.getVerticalSpeedSource()))
                                 ? ifSane(sensors.getFilteredVerticalSpeed())
                                 : std::nullopt;
@@ -114,9 +112,7 @@ void FlightReader::readAltitudes() {
     if (altimeter != altimeter_) flight_.altimeterSetting = sensors.getAltimeterSetting();
     altimeter_ = altimeter;
 
-    const bool knowsGround = context_.terrainManager && flight_.hasPosition;
-    const double elevation = knowsGround ? context_.terrainManager->getCurrentElevation().value_or(0) : 0;
-    flight_.terrainElevation = std::abs(elevation) > 0.0001 ? std::optional(elevation) : std::nullopt;
+    flight_.terrainElevation = flight_.hasPosition ? navigation_.getTerrainElevation() : std::nullopt;
 
     flight_.glideslope = getBeamDeflection(sensors, Type::GLIDESLOPE);
 }
@@ -152,21 +148,12 @@ void FlightReader::readGuidance() {
     guidance.isActive = plan.getCurrentProcedure() != plan.getNullProcedure();
     if (!guidance.isActive) return;
 
+    guidance.target = navigation_.getTarget();
+    guidance.bearing = ifSane(navigation_.getBearing());
+    guidance.lengthNm = ifSane(navigation_.getLength());
     constexpr int secondsPerWeek = 604800;
-    const IProcedure& procedure = *plan.getCurrentProcedure();
-    const int ete = procedure.getETE();
-    guidance.bearing = procedure.getBearing() >= 0 ? ifSane(procedure.getBearing()) : std::nullopt;
-    guidance.lengthNm = procedure.getLength() > -1e-08 ? ifSane(procedure.getLength()) : std::nullopt;
-    guidance.secondsToGo = ete >= 0 && ete < secondsPerWeek ? std::optional(ete) : std::nullopt;
-
-    const bool isElement =
-        context_.chart && procedure.getLocationType() == IProcedure::LOCATION_CHART_ELEMENT;
-    const IChartElement* const element =
-        isElement ? context_.chart->getChartElement(procedure.getLocationChartIndex()) : nullptr;
-    const std::string target = element ? element->getIndicatedLabel(false, *context_.unitConverter) : "";
-    if (target == target_) return;
-    target_ = target;
-    guidance.target = convertUtf8ToWString(target);
+    guidance.secondsToGo = navigation_.getETE();
+    if (guidance.secondsToGo >= secondsPerWeek) guidance.secondsToGo.reset();
 }
 
 }  // namespace view3d

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "panels/Navigation.h"
 #include "view3d/FlightData.h"
 
 class Context;
@@ -25,11 +26,11 @@ private:
     void readGuidance();
 
     const Context& context_;
+    const Navigation navigation_{context_};
     FlightData& flight_;
 
-    // What the texts were made of
-    std::optional<std::tuple<int, double, int>> altimeter_;  // source, pressure and its unit
-    std::string target_;
+    // What the altimeter's text was made of: source, pressure and its unit
+    std::optional<std::tuple<int, double, int>> altimeter_;
 };
 
 }  // namespace view3d

@@ -1,7 +1,7 @@
 // A source that no longer sends one of its values takes it away from everybody at once.
 
-#include "app/Navigation.h"
 #include "devices/flybox/FlyBoxSensorFactory.h"
+#include "panels/Navigation.h"
 #include "procedures/RouteProgram.h"
 #include "sensors/core/trafficWarning.h"
 #include "sensors/records/Attitude_Data.h"

@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "app/Navigation.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
 #include "foundation/geo/units.h"
 #include "foundation/text/utf8.h"
+#include "panels/Navigation.h"
 #include "procedures/ListeningScreen.h"
 #include "procedures/RouteProgram.h"
 #include "sensors/records/GPS_Data.h"

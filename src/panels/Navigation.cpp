@@ -1,4 +1,4 @@
-#include "app/Navigation.h"
+#include "panels/Navigation.h"
 
 #include <cmath>
 
