@@ -35,12 +35,12 @@ std::string joinItems(const std::vector<std::string>& items) {
 void Aircraft::readFromIni(const IniFile& ini, const std::string& section) {
     const auto get = [&](const std::string& key) -> const std::string& { return ini.get(section, key); };
     Name = get("Name");
-    for (const auto& [key, number] : numbers) this->*number = convertStringTo<int>(get(key));
-    inverseGlideRatio = convertStringTo<double>(get("inverseGlideRatio"));
+    for (const auto& [key, number] : numbers) this->*number = ini.getInt(section, key);
+    inverseGlideRatio = ini.getDouble(section, "inverseGlideRatio");
     callsign = get("callsign");
 
     checkLists_.clear();
-    const int count = std::min(convertStringTo<int>(get("ListCount")), mostCheckLists);
+    const int count = std::min(ini.getInt(section, "ListCount"), mostCheckLists);
     for (int i = 0; i < count; ++i) {
         const std::string key = "L" + std::to_string(i);
         checkLists_.push_back({get(key + ".Name"), splitItems(get(key))});

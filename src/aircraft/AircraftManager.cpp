@@ -7,13 +7,12 @@
 #include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 
 static std::string getSection(std::size_t index) { return "A" + std::to_string(index); }
 
 static std::vector<std::unique_ptr<Aircraft>> readAircrafts(const IniFile& ini) {
     constexpr int mostAircraft = 1000;  // a damaged number must not fill the memory
-    const int count = std::min(convertStringTo<int>(ini.get("", "aircraftCount")), mostAircraft);
+    const int count = std::min(ini.getInt("", "aircraftCount"), mostAircraft);
     std::vector<std::unique_ptr<Aircraft>> aircrafts;
     for (int i = 0; i < count; ++i) aircrafts.push_back(std::make_unique<Aircraft>(ini, getSection(i)));
     return aircrafts;
@@ -31,7 +30,7 @@ AircraftManager::~AircraftManager() = default;
 
 void AircraftManager::extractIniValues(const IniFile& ini) {
     aircrafts_ = readAircrafts(ini);
-    current_ = convertStringTo<int>(ini.get("", "currentAircraft"));
+    current_ = ini.getInt("", "currentAircraft");
 }
 
 Aircraft* AircraftManager::getAircraft(int index) const {

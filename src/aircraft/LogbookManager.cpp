@@ -10,7 +10,6 @@
 #include "aircraft/durations.h"
 #include "foundation/files/files.h"
 #include "foundation/files/keptFiles.h"
-#include "foundation/text/strings.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/receiverTime.h"
@@ -44,7 +43,7 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
       clock_(std::move(clock)),
       steadyClock_(std::move(steadyClock)),
       configuration_(configurationPath_),
-      mode_(convertStringTo<int>(configuration_.get("", "logMode")) == AUTOMATIC ? AUTOMATIC : MANUAL) {
+      mode_(configuration_.getInt("", "logMode") == AUTOMATIC ? AUTOMATIC : MANUAL) {
     const auto text = readFile(path_, longestFile);
     if (text && (!readCSV(*text, entries_) || !isLogbook(*text))) reportDamagedFile(path_);
     sensors_.registerSensorDataReceiver(*this);

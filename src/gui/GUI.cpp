@@ -84,11 +84,10 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
                                                          gui::IGUIElement* parent, recti place,
                                                          const IniFile& layout, const std::string& section) {
     const auto value = [&](const char* key) -> const std::string& { return layout.get(section, key); };
-    const auto number = [&](const char* key) { return convertStringTo<int>(value(key)); };
     const auto align = [&](auto* element) {
         element->setTextAlignment(alignment(value("HAlign"), "Left"), alignment(value("VAlign"), "Top"));
     };
-    const int domain = number("VisibilityDomain");
+    const int domain = layout.getInt(section, "VisibilityDomain");
     const std::string& byDefault = value("Default");
     const auto wrap = [&](gui::IGUIElement* element) {
         return std::make_unique<ExtendedGUIElement>(element, domain, byDefault);
@@ -106,9 +105,9 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
     if (type == "ComboBox") return wrap(addIndentedComboBox(environment, place, parent));
     if (type == "CheckBox") {
         gui::IGUICheckBox* box = environment.addCheckBox(false, place, parent, -1, text.c_str());
-        auto element =
-            std::make_unique<ExtendedCheckBox>(box, domain, byDefault, number("Hides"), number("Switches"),
-                                               parseSeparatedString(value("ExclusiveCounterParts"), ','));
+        auto element = std::make_unique<ExtendedCheckBox>(
+            box, domain, byDefault, layout.getInt(section, "Hides"), layout.getInt(section, "Switches"),
+            parseSeparatedString(value("ExclusiveCounterParts"), ','));
         element->setDefaults();
         return element;
     }
@@ -126,9 +125,9 @@ static std::unique_ptr<ExtendedGUIElement> createElement(gui::IGUIEnvironment& e
 
 GUI::GUI(gui::IGUIEnvironment& environment, const IniFile& layout, recti area, gui::IGUIElement* parent,
          bool keepAspect) {
-    const double ratio = convertStringTo<double>(layout.get("", "Ratio"));
+    const double ratio = layout.getDouble("", "Ratio");
     constexpr int mostElements = 10000;  // a damaged number must not take minutes
-    const int count = std::min(convertStringTo<int>(layout.get("", "EleCount")), mostElements);
+    const int count = std::min(layout.getInt("", "EleCount"), mostElements);
     for (int i = 0; i < count; ++i) {
         const std::string section = std::string("E").append(convertToString(i));
         const std::string& id = layout.get(section, "Id");
@@ -159,7 +158,7 @@ void GUI::Update(const SEvent::SGUIEvent& event) {
 
 gui::IGUIWindow* addWindowForRatio(gui::IGUIEnvironment& environment, const IniFile& layout, recti area,
                                    bool modal, gui::IGUIElement* parent, int id) {
-    const double ratio = convertStringTo<double>(layout.get("", "Ratio"));
+    const double ratio = layout.getDouble("", "Ratio");
     double width = area.getWidth();
     double height = area.getHeight();
     if (width / ratio >= height + 0.5)

@@ -75,16 +75,14 @@ void MapOptions::applyPreset(IPanel::OptimizedSettings preset, int style2D) {
 }
 
 MapOptions MapOptions::read(const IniFile& ini, const std::string& section) {
-    const auto number = [&](const char* key, const char* whenMissing = "0") {
-        return convertStringTo<int>(ini.get(section, key, whenMissing));
-    };
     MapOptions options;
-    for (const auto& each : switches) options.*each.value = number(each.key, each.whenMissing) != 0;
+    for (const auto& each : switches)
+        options.*each.value = convertStringTo<int>(ini.get(section, each.key, each.whenMissing)) != 0;
     options.bgType = toBackground(ini.get(section, "bgType"));
-    options.drawNose = number("drawNose") != 0;
-    options.noseLength = number("noseLength");
-    options.airspacesBelow = number("airspacesBelow");
-    options.trafficFilterAlt = number("trafficFilterAlt");
+    options.drawNose = ini.getFlag(section, "drawNose");
+    options.noseLength = ini.getInt(section, "noseLength");
+    options.airspacesBelow = ini.getInt(section, "airspacesBelow");
+    options.trafficFilterAlt = ini.getInt(section, "trafficFilterAlt");
     options.textSize = readTextSize(ini.get(section, "textSize", "1.0"));
     return options;
 }

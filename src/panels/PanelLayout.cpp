@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "panels/layoutSections.h"
 
 using namespace irr;
@@ -11,7 +10,7 @@ using namespace irr;
 /// The place within `area` that the section tells in fractions.
 static core::recti readArea(const IniFile& ini, const std::string& section, const core::recti& area) {
     const auto place = [&](const char* key, int start, int length) {
-        const double fraction = convertStringTo<double>(ini.get(section, key));
+        const double fraction = ini.getDouble(section, key);
         return static_cast<int>(start + length * std::clamp(fraction, -10.0, 10.0));
     };
     const core::position2di corner = area.UpperLeftCorner;
@@ -21,8 +20,7 @@ static core::recti readArea(const IniFile& ini, const std::string& section, cons
 }
 
 IPanelFactory* findPanelFactory(const PanelLayout::Factories& factories, const IniFile& ini, int panel) {
-    const std::string& number = ini.get(getPanelSection(panel), "FactoryIndex");
-    const auto index = static_cast<std::size_t>(convertStringTo<int>(number));
+    const auto index = static_cast<std::size_t>(ini.getInt(getPanelSection(panel), "FactoryIndex"));
     return index < factories.size() ? factories[index].get() : nullptr;
 }
 
@@ -61,10 +59,9 @@ void PanelLayout::load(const IniFile& ini, const Factories& factories, const cor
     for (int i = 0; i < panelCount; ++i) {
         const std::string section = getPanelSection(i);
         if (!ini.isSectionAvailable(section)) continue;
-        const auto read = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
         const int page = getPage(ini, i);
         pageCount_ = std::max(pageCount_, page + 1);
-        if ((read("Portrait") != 0) != portrait) continue;
+        if (ini.getFlag(section, "Portrait") != portrait) continue;
 
         IPanelFactory* const factory = findPanelFactory(factories, ini, i);
         if (!factory) continue;

@@ -26,8 +26,6 @@
 
 using namespace irr;
 
-static int readInt(const IniFile& ini, const char* key) { return convertStringTo<int>(ini.get("", key)); }
-
 void PanelManager::addPanelFactory(unsigned index, std::unique_ptr<IPanelFactory> factory) {
     if (index >= factories_.size()) factories_.resize(index + 1);
     factories_[index] = std::move(factory);
@@ -140,7 +138,7 @@ void PanelManager::makeMenuAndPanels(const IniFile& ini) {
     gui::IGUIElement& root = *device_.getGUIEnvironment()->getRootGUIElement();
     std::vector<Counted<gui::IGUIElement>> windows;
     for (gui::IGUIElement* child : root.getChildren()) windows.push_back(hold(child));
-    menu_ = surroundings_.makeMenu(readInt(ini, "useColoredButtons") != 0);
+    menu_ = surroundings_.makeMenu(ini.getFlag("", "useColoredButtons"));
     menu_->setVisible(menuHiders_.empty());
     layout_.load(ini, factories_, context_.getPanelArea(), context_.isPortrait());
     for (const auto& window : windows) root.bringToFront(window.get());
@@ -165,8 +163,8 @@ void PanelManager::loadGeneralSettings(const IniFile& ini) {
         std::cout << "irrelevantAirspaces: " << name << '\n';
     }
 
-    messageLine_.setDisabled(readInt(ini, "messagesDisabled") != 0);
-    showFrameRate_ = readInt(ini, "drawFPS") != 0;
+    messageLine_.setDisabled(ini.getFlag("", "messagesDisabled"));
+    showFrameRate_ = ini.getFlag("", "drawFPS");
     const std::string& detail = ini.get("", "terrainDetailLevel");
     terrainDetailLevel_ = detail == "HIGH" ? 2 : detail == "MEDIUM" ? 1 : 0;
 }

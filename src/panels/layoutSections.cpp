@@ -9,7 +9,7 @@ std::string getPanelSection(int number) { return "P" + std::to_string(number); }
 
 /// There are few panels and pages: a damaged number must neither take minutes nor overflow.
 static int readNumber(const IniFile& ini, const std::string& section, const char* key) {
-    return std::clamp(convertStringTo<int>(ini.get(section, key)), -10000, 10000);
+    return std::clamp(ini.getInt(section, key), -10000, 10000);
 }
 
 int getPanelCount(const IniFile& ini) { return readNumber(ini, "", "PanelCount"); }
@@ -32,7 +32,7 @@ static std::vector<int> getPanels(const IniFile& ini) {
 std::vector<int> settings_readCurrentPagePanels(const IniFile& ini, int page, bool portrait) {
     std::vector<int> panels = getPanels(ini);
     std::erase_if(panels, [&](int panel) {
-        const bool isPortrait = convertStringTo<int>(ini.get(getPanelSection(panel), "Portrait")) != 0;
+        const bool isPortrait = ini.getFlag(getPanelSection(panel), "Portrait");
         return getPage(ini, panel) != page || isPortrait != portrait;
     });
     return panels;
@@ -43,7 +43,7 @@ std::vector<ScreenPart> settings_readCurrentRectangles(const IniFile& ini, const
     std::vector<ScreenPart> places;
     for (const int panel : panels) {
         const auto read = [&ini, section = getPanelSection(panel)](const char* key) {
-            return std::clamp(convertStringTo<double>(ini.get(section, key)), -10.0, 10.0);
+            return std::clamp(ini.getDouble(section, key), -10.0, 10.0);
         };
         places.emplace_back(read("ViewPortSX"), rows.top + rows.height * read("ViewPortSY"),
                             read("ViewPortTX"), rows.top + rows.height * read("ViewPortTY"));

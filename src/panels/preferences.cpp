@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/text/LanguageManager.h"
-#include "foundation/text/strings.h"
 #include "graphics/skin/looks.h"
 #include "gui/markup/AMLBox.h"
 #include "panels/PanelManager.h"
@@ -19,7 +18,7 @@ static void save(Context& context, const IniFile& preferences) {
 }
 
 static int readAnswer(const IniFile& preferences, const char* key, int highest) {
-    return std::clamp(convertStringTo<int>(preferences.get("", key)), 0, highest);
+    return std::clamp(preferences.getInt("", key), 0, highest);
 }
 
 static IPanel::OptimizedSettings readPreset(const IniFile& preferences) {

@@ -4,7 +4,6 @@
 #include "foundation/files/assets.h"
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/damagedFile.h"
@@ -38,11 +37,11 @@ std::string findLayout(const Context& context, const std::string& name) {
 }
 
 bool isWhole(const IniFile& layout) {
-    const int count = convertStringTo<int>(layout.get("", "EleCount"));
+    const int count = layout.getInt("", "EleCount");
     for (int i = 0; i < count; ++i)
         for (const char* key : {"Type", "Id", "Rect"})
             if (!layout.isAvailable("E" + std::to_string(i), key)) return false;
-    return count > 0 && convertStringTo<double>(layout.get("", "Ratio")) > 0;
+    return count > 0 && layout.getDouble("", "Ratio") > 0;
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 
 #include "foundation/math/angles.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "shell/system/SystemManager.h"
 #include "terrain/tiles/MMTerrainNode.h"
 #include "terrain/tiles/TileCache.h"
@@ -40,9 +39,7 @@ static std::string getMarkerPath(const std::string& folder) {
     return std::filesystem::path(folder) / "dirty.ini";
 }
 
-bool isTerrainDirty(const std::string& folder) {
-    return convertStringTo<int>(IniFile(getMarkerPath(folder)).get("", "dirty")) != 0;
-}
+bool isTerrainDirty(const std::string& folder) { return IniFile(getMarkerPath(folder)).getFlag("", "dirty"); }
 
 /// Follows the number in the marker. Earlier versions write it without, and so undo it with each change.
 constexpr char withSummits[] = " with summits";

@@ -4,7 +4,6 @@
 
 #include "aircraft/LogbookManager.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 
 static IniFile parse(std::string_view text) {
     IniFile ini;
@@ -34,5 +33,5 @@ void UserData::dropUnusableItems() {
     if (!LogbookManager::isLogbook(logbook)) logbook.clear();
     const auto isNamed = [](const auto& section) { return !section.first.empty(); };
     if (std::ranges::none_of(parse(flightPlans).getSections(), isNamed)) flightPlans.clear();
-    if (convertStringTo<int>(parse(aircrafts).get("", "aircraftCount")) <= 0) aircrafts.clear();
+    if (parse(aircrafts).getInt("", "aircraftCount") <= 0) aircrafts.clear();
 }

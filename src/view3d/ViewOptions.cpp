@@ -1,7 +1,6 @@
 #include "view3d/ViewOptions.h"
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "panels/PresetSwitch.h"
 
 static constexpr PresetSwitch<ViewSwitches> switches[] = {
@@ -32,21 +31,21 @@ void ViewOptions::write(IniFile& ini, const std::string& section) const {
 }
 
 ViewSetup ViewSetup::read(const IniFile& ini, const std::string& section) {
-    const auto number = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
+    const auto flag = [&](const char* key) { return ini.getFlag(section, key); };
     ViewSetup setup;
-    setup.useSkyBox = number("useSkyBox") != 0;
-    setup.renderSpeedBar = number("renderSpeedBar") != 0;
-    setup.renderAltBar = number("renderAltBar") != 0;
-    setup.renderVSpeedBar = number("renderVSpeedBar") != 0;
-    setup.renderTrackBar = number("renderTrackBar") != 0;
-    setup.renderBank = number("renderBank") != 0;
-    setup.options.renderTrueMagHeading = number("renderTrueMagHeading") != 0;
-    setup.options.renderTrueAirspeed = number("renderTrueAirspeed") != 0;
-    setup.pfdVertRatio = convertStringTo<double>(ini.get(section, "pfdVertRatio"));
-    setup.speedRange = number("speedRange");
-    setup.altRange = number("altRange");
-    setup.vSpeedRange = number("vSpeedRange");
-    setup.trackRange = number("trackRange");
-    for (const auto& each : switches) setup.options.*each.value = number(each.key) != 0;
+    setup.useSkyBox = flag("useSkyBox");
+    setup.renderSpeedBar = flag("renderSpeedBar");
+    setup.renderAltBar = flag("renderAltBar");
+    setup.renderVSpeedBar = flag("renderVSpeedBar");
+    setup.renderTrackBar = flag("renderTrackBar");
+    setup.renderBank = flag("renderBank");
+    setup.options.renderTrueMagHeading = flag("renderTrueMagHeading");
+    setup.options.renderTrueAirspeed = flag("renderTrueAirspeed");
+    setup.pfdVertRatio = ini.getDouble(section, "pfdVertRatio");
+    setup.speedRange = ini.getInt(section, "speedRange");
+    setup.altRange = ini.getInt(section, "altRange");
+    setup.vSpeedRange = ini.getInt(section, "vSpeedRange");
+    setup.trackRange = ini.getInt(section, "trackRange");
+    for (const auto& each : switches) setup.options.*each.value = flag(each.key);
     return setup;
 }

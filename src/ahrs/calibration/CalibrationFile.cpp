@@ -7,7 +7,7 @@
 namespace {
 
 double getNumber(const IniFile& ini, const std::string& key) {
-    const double value = convertStringTo<double>(ini.get("", key));
+    const double value = ini.getDouble("", key);
     return std::isfinite(value * value) ? value : 0;
 }
 

@@ -152,7 +152,7 @@ void AttitudeSetupDialog::load(const IniFile& ini, const std::string& section) {
             text = convertToString(convertStringTo<double>(text));
         fields_.at(key)->setText(convertUtf8ToWString(text).c_str());
     }
-    modes_->setSelected(convertStringTo<int>(ini.get(section, "lmodeSelected")));
+    modes_->setSelected(ini.getInt(section, "lmodeSelected"));
     useFilter_->setChecked(convertStringTo<int>(ini.get(section, "UseGPSFilter", "1")) != 0);
     followFilterBox();
 }

@@ -1,7 +1,6 @@
 #include "ahrs/screens/GnssSourceDialog.h"
 
 #include "ahrs/screens/bluetoothDialogs.h"
-#include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
@@ -22,7 +21,7 @@ GnssSourceDialog::GnssSourceDialog(Context& context, std::string configPath)
     cover_.get().addChild(&layout_.getWindow());
     list_.setItemHeight(context.getRecommendedButtonHeight());
     initFromExtConfig(config_, devices_, list_);
-    if (convertStringTo<int>(config_.get("", "mode")) == Bluetooth) {
+    if (config_.getInt("", "mode") == Bluetooth) {
         auto& box = layout_.get<IGUICheckBox>("btCheck");
         box.setChecked(true);
         layout_.Update({&box, nullptr, EGET_CHECKBOX_CHANGED});

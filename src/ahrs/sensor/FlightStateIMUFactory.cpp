@@ -4,7 +4,6 @@
 
 #include "ahrs/screens/AttitudeSetupDialog.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 
 /// By FlightStateIMU::ConfigMode.
 constexpr std::array<std::string_view, 6> configModeStrings = {
@@ -26,20 +25,19 @@ static IRotationEstimationFactory::Type getEstimatorType(int entry) {
 }
 
 FusionSettings readFusionSettings(const IniFile& ini, const std::string& section) {
-    const auto whole = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
-    const auto number = [&](const char* key) { return convertStringTo<double>(ini.get(section, key)); };
-    return {.timeoutMs = whole("timeout"),
+    const auto number = [&](const char* key) { return ini.getDouble(section, key); };
+    return {.timeoutMs = ini.getInt(section, "timeout"),
             .slerpPerSecond = number("slerpPerSecond"),
             .rollContribution = number("RollContribution"),
             .fallbackSpeedKnots = number("FallbackSpeed"),
             .accSigma = number("AccSigma"),
             .magSigma = number("MagSigma"),
             .angularSigma = number("AngularSigma"),
-            .useGPSFilter = whole("UseGPSFilter") != 0,
+            .useGPSFilter = ini.getFlag(section, "UseGPSFilter"),
             .maxAccG = number("MaxAcc"),
             .gpsK = number("gpsK"),
-            .estimationMode = getEstimationMode(whole("lmodeSelected")),
-            .estimatorType = getEstimatorType(whole("lmodeSelected")),
+            .estimationMode = getEstimationMode(ini.getInt(section, "lmodeSelected")),
+            .estimatorType = getEstimatorType(ini.getInt(section, "lmodeSelected")),
             .autoCalibFactor = number("autoCalibFactor"),
             .restAccThreshold = number("restAccThreshhold"),
             .restGyrThreshold = number("restGyrThreshhold"),

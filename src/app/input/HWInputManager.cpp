@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "foundation/text/strings.h"
 #include "gui/settings/IniEditorGUIElement.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
@@ -28,7 +27,7 @@ std::string HWInputManager::getConfiguredPort() const {
 
 void HWInputManager::applyConfig() {
     constexpr int baudRate = 9600;
-    autoSelectSensors_ = convertStringTo<int>(settings_.get("", "autoSensors")) != 0;
+    autoSelectSensors_ = settings_.getFlag("", "autoSensors");
     serialPort_.close();
     const std::string port = getConfiguredPort();
     if (port != noPort) serialPort_.open(baudRate, port, false, false);

@@ -5,7 +5,6 @@
 #include "charts/backgrounds/mipMaps.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "gui/guiUtilities.h"
 #include "shell/Context.h"
 #include "shell/ProgressDialog.h"
@@ -26,7 +25,7 @@ bool syncDirtyBackgrounds(Context& context, const BackgroundLibrary& library) {
     for (const auto& [vendor, group] : library.getGroups()) {
         const std::string markerPath = group.front().getFolderPath() + "dirty.ini";
         IniFile marker(markerPath);
-        const bool dirty = convertStringTo<int>(marker.get("", "dirty")) != 0;
+        const bool dirty = marker.getFlag("", "dirty");
         writeLog("dfile: " + markerPath + "\ndirty: " + (dirty ? "1\n" : "0\n"));
         if (!dirty) continue;
 

@@ -4,15 +4,14 @@
 
 #include "charts/IChart.h"
 #include "charts/editors/forms.h"
-#include "foundation/text/strings.h"
 
 using enum IniEntry::ValueType;
 
 /// The user enters half metres; a line's width code counts tenths. That of an area means its size.
 static void carryOverWidth(IniFile& file) {
     constexpr int codesPerStep = 5;
-    if (convertStringTo<int>(file.get("", "geotype")) == GroundGeometryElement::AREA) return;
-    const int steps = std::clamp(convertStringTo<int>(file.get("", "width")), 0, UINT16_MAX / codesPerStep);
+    if (file.getInt("", "geotype") == GroundGeometryElement::AREA) return;
+    const int steps = std::clamp(file.getInt("", "width"), 0, UINT16_MAX / codesPerStep);
     file.set("", "additionalData", std::to_string(steps * codesPerStep));
 }
 

@@ -45,7 +45,7 @@ void editPoint(ElementEditor editor, const ChartPosition* position, const Form& 
 }
 
 std::size_t getEnteredCount(ElementEditor& editor, std::string_view key) {
-    return std::max(convertStringTo<int>(editor.getFile().get("", key)), 0);
+    return std::max(editor.getFile().getInt("", key), 0);
 }
 
 bool editVertices(ElementEditor& editor, std::string_view countKey, const Form& form,

@@ -38,7 +38,7 @@ void NDBElement::writeToIni(IniFile& ini) const {
 
 void NDBElement::setFromIni(const IniFile& ini) {
     readSharedKeys(ini);
-    frequencyKHz = convertStringTo<int>(ini.get("", "Freq"));
+    frequencyKHz = ini.getInt("", "Freq");
 }
 
 void NDBElement::merge(const IChartElement& element) {

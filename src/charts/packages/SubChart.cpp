@@ -11,7 +11,6 @@
 #include "foundation/files/Logger.h"
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 
 static std::string resolveLocation(std::string location, const std::string& chartDataFolder) {
     if (!location.empty() && !location.starts_with('/')) location = chartDataFolder + location;
@@ -23,7 +22,7 @@ SubChart::SubChart(const ChartElementFactories& factories, const IniFile& descri
                    const std::string& chartDataFolder, int packageIndex)
     : factories_(factories),
       packageIndex_(packageIndex),
-      version_(convertStringTo<int>(descriptor.get("", "ChartVersion"))),
+      version_(descriptor.getInt("", "ChartVersion")),
       vendorName_(descriptor.get("", "Vendor")),
       name_(descriptor.get("", "AreaName")),
       location_(resolveLocation(descriptor.get("", "Location"), chartDataFolder)) {

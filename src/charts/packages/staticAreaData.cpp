@@ -69,7 +69,7 @@ void setMarker(const SubChart& package, bool dirty) {
 
 /// Nothing when they have to be computed.
 std::optional<ByLeaf<ElementInfo>> readStaticData(const SubChart& package) {
-    if (IniFile(getMarkerPath(package)).get("", "dirty") == "1") {
+    if (IniFile(getMarkerPath(package)).getFlag("", "dirty")) {
         std::printf("DIRTY!!! Static Data for %s\n", package.getName().c_str());
         return {};
     }

@@ -29,11 +29,10 @@ bool UDPForwarderFactory::setup() {
 
 bool UDPForwarderFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
     recalculateTypeMapping();
-    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
-    ipv6_ = getInt("Ipv6") != 0;
-    broadcast_ = getInt("Broadcast") != 0;
+    ipv6_ = ini.getFlag(section, "Ipv6");
+    broadcast_ = ini.getFlag(section, "Broadcast");
     targetAddress_ = ini.get(section, "TargetAddress");
-    targetPort_ = getInt("TargetPort");
+    targetPort_ = ini.getInt(section, "TargetPort");
     return true;
 }
 

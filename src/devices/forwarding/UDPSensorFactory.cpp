@@ -2,16 +2,14 @@
 
 #include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "sensors/core/ISensorHost.h"
 
 void UDPSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
     constexpr int formerTimeOutMs = 500;  // was the standard
-    const int timeOutMs = getInt("timeOut");
-    settings_ = {.ipv6 = getInt("ipv6") != 0,
-                 .bindPort = getInt("bindPort"),
-                 .bufferSize = getInt("bufferSize"),
+    const int timeOutMs = ini.getInt(section, "timeOut");
+    settings_ = {.ipv6 = ini.getFlag(section, "ipv6"),
+                 .bindPort = ini.getInt(section, "bindPort"),
+                 .bufferSize = ini.getInt(section, "bufferSize"),
                  .timeOutMs = timeOutMs == formerTimeOutMs ? UDPSensor::Settings().timeOutMs : timeOutMs};
 }
 
@@ -22,7 +20,7 @@ bool UDPSensorFactory::setup(IniFile& ini, const std::string& section) {
         L"bufferSize,Buffer Size:,1048576,INT;"
         L"timeOut,Timeout (milliseconds):,2500,INT;";
     const auto check = [&section](const IniFile& wanted) {
-        return findPortFault(convertStringTo<int>(wanted.get(section, "bindPort")));
+        return findPortFault(wanted.getInt(section, "bindPort"));
     };
     return host_.editSettings(ini, section, description, "Forwarding.hti", check);
 }

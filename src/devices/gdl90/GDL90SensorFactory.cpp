@@ -4,7 +4,6 @@
 
 #include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "net/RS232.h"
 #include "net/sockets/IPv6UDPSocket.h"
 #include "net/sockets/SharedPort.h"
@@ -41,21 +40,19 @@ void listenToDatagrams(GDL90Links& links, int port) {
 }  // namespace
 
 void GDL90SensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
     flavor_ = parseFlavor(ini.get(section, "flavor"));
-    useSerial_ = getInt("useSerial") != 0;
+    useSerial_ = ini.getFlag(section, "useSerial");
     if (useSerial_) {
         deviceNode_ = ini.get(section, "deviceNode");
-        baudRate_ = getInt("baudRate");
+        baudRate_ = ini.getInt(section, "baudRate");
     } else {
-        port_ = getInt("port");
+        port_ = ini.getInt(section, "port");
     }
 }
 
 bool GDL90SensorFactory::setup(IniFile& ini, const std::string& section) {
     const auto check = [&section](const IniFile& wanted) {
-        const auto getInt = [&](const char* key) { return convertStringTo<int>(wanted.get(section, key)); };
-        return getInt("useSerial") != 0 ? L"" : findPortFault(getInt("port"));
+        return wanted.getFlag(section, "useSerial") ? L"" : findPortFault(wanted.getInt(section, "port"));
     };
     return host_.editSettings(ini, section, setupGUI, "CustomSensorSetup.hti", check);
 }

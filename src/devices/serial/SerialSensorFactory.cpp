@@ -1,7 +1,6 @@
 #include "devices/serial/SerialSensorFactory.h"
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "sensors/core/ISensorHost.h"
 
 SerialSensorFactory::SerialSensorFactory(ISensorHost& host, const SensorManager& sensors,
@@ -13,11 +12,10 @@ SerialSensorFactory::SerialSensorFactory(ISensorHost& host, const SensorManager&
       proposedDevice_(std::move(proposedDevice)) {}
 
 void SerialSensorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto getInt = [&](const char* key) { return convertStringTo<int>(ini.get(section, key)); };
     settings_ = {.device = ini.get(section, "device"),
-                 .bufferSize = getInt("bufferSize"),
-                 .timeoutMs = getInt("timeoutMs"),
-                 .baudRate = getInt("baudRate")};
+                 .bufferSize = ini.getInt(section, "bufferSize"),
+                 .timeoutMs = ini.getInt(section, "timeoutMs"),
+                 .baudRate = ini.getInt(section, "baudRate")};
 }
 
 bool SerialSensorFactory::setup(IniFile& ini, const std::string& section) {

@@ -8,6 +8,7 @@
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/IniParser.h"
 #include "foundation/text/byteOrderMark.h"
+#include "foundation/text/strings.h"
 
 namespace {
 
@@ -94,6 +95,14 @@ const std::string& IniFile::get(std::string_view section, std::string_view key,
 std::string IniFile::get(std::string_view section, std::string_view key, std::string&& byDefault) const {
     const std::string* value = find(section, key);
     return value ? *value : std::move(byDefault);
+}
+
+int IniFile::getInt(std::string_view section, std::string_view key) const {
+    return convertStringTo<int>(get(section, key));
+}
+
+double IniFile::getDouble(std::string_view section, std::string_view key) const {
+    return convertStringTo<double>(get(section, key));
 }
 
 void IniFile::set(std::string_view section, std::string_view key, std::string value) {

@@ -40,6 +40,12 @@ public:
     /// For a default made on the spot, which a reference would outlive.
     std::string get(std::string_view section, std::string_view key, std::string&& byDefault) const;
 
+    /// The number at the start of the value, see convertStringTo(): 0 when there is none.
+    int getInt(std::string_view section, std::string_view key) const;
+    double getDouble(std::string_view section, std::string_view key) const;
+    /// Whether that number is another than 0.
+    bool getFlag(std::string_view section, std::string_view key) const { return getInt(section, key) != 0; }
+
     void set(std::string_view section, std::string_view key, std::string value);
     void setSection(std::string_view section, Section keys);
     void removeSection(std::string_view section);

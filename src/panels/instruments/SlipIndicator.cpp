@@ -5,7 +5,6 @@
 
 #include "foundation/math/rects.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "graphics/fonts/FlexibleFont.h"
@@ -114,12 +113,11 @@ SlipIndicatorFactory::SlipIndicatorFactory(Context& context)
       preview_(context.getPicture("media/slip_preview.png")) {}
 
 void SlipIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    const auto get = [&](const std::string& key) { return convertStringTo<int>(ini.get(section, key)); };
     const auto getColor = [&](const std::string& key) {
-        const auto part = [&](const char* name) { return u32(get(key + name)) & 0xFF; };
+        const auto part = [&](const char* name) { return u32(ini.getInt(section, key + name)) & 0xFF; };
         return video::SColor(part(".A"), part(".R"), part(".G"), part(".B"));
     };
-    look_ = {get("drawText") != 0, getColor("Color"), getColor("pfdColor")};
+    look_ = {ini.getFlag(section, "drawText"), getColor("Color"), getColor("pfdColor")};
 }
 
 bool SlipIndicatorFactory::setup(IniFile& ini, const std::string& section) {

@@ -6,7 +6,6 @@
 #include "aircraft/AircraftManager.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
 #include "graphics/skin/Skin.h"
@@ -68,8 +67,8 @@ void SpeedIndicator::updateDialPicture() {
 }
 
 void SpeedIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    exponent_ = convertStringTo<double>(ini.get(section, "speedFallOff"));
-    labelStep_ = convertStringTo<int>(ini.get(section, "deltaDesc"));
+    exponent_ = ini.getDouble(section, "speedFallOff");
+    labelStep_ = ini.getInt(section, "deltaDesc");
 }
 
 bool SpeedIndicatorFactory::setup(IniFile& ini, const std::string& section) {

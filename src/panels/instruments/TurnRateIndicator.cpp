@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "panels/instruments/TurnAndSlip.h"
 #include "shell/Context.h"
@@ -45,7 +44,7 @@ Trust TurnRateIndicator::drawDial() {
 }
 
 void TurnRateIndicatorFactory::loadSetupFromIni(const IniFile& ini, const std::string& section) {
-    drawText_ = convertStringTo<int>(ini.get(section, "DrawText?")) != 0;
+    drawText_ = ini.getFlag(section, "DrawText?");
 }
 
 bool TurnRateIndicatorFactory::setup(IniFile& ini, const std::string& section) {

@@ -15,14 +15,9 @@ namespace {
 
 std::string forwarderSection(int number) { return "F" + convertToString(number); }
 
-/// 0 when there is no number.
-int getInt(const IniFile& ini, const std::string& section, const std::string& key) {
-    return convertStringTo<int>(ini.get(section, key));
-}
-
 int getForwarderCount(const IniFile& ini) {
     constexpr int mostForwarders = 1000;  // a damaged number must not fill the memory
-    return std::clamp(getInt(ini, "", "ForwarderCount"), 0, mostForwarders);
+    return std::clamp(ini.getInt("", "ForwarderCount"), 0, mostForwarders);
 }
 
 /// Null when there is none at that position.
@@ -54,9 +49,9 @@ void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {
 }
 
 void SensorManager::loadGeneralSettings(const IniFile& ini) {
-    verticalSpeed_.setDerivedFromPressure(getInt(ini, "", "deriveVerticalSpeedFromPressure") != 0);
-    trafficWarningAltitudeFt_ = getInt(ini, "", "trafficWarningAlitude");
-    trafficWarningsEnabled_ = getInt(ini, "", "enableTrafficWarnings") != 0;
+    verticalSpeed_.setDerivedFromPressure(ini.getFlag("", "deriveVerticalSpeedFromPressure"));
+    trafficWarningAltitudeFt_ = ini.getInt("", "trafficWarningAlitude");
+    trafficWarningsEnabled_ = ini.getFlag("", "enableTrafficWarnings");
 }
 
 void SensorManager::loadSensors(const IniFile& ini) {
@@ -98,7 +93,7 @@ void SensorManager::loadForwarders(const IniFile& ini) {
     for (int i = 0; i < count; ++i) {
         const std::string section = forwarderSection(i);
         ISensorForwarderFactory* const factory =
-            getItem(forwarderFactories_, getInt(ini, section, "ForwarderFactory"));
+            getItem(forwarderFactories_, ini.getInt(section, "ForwarderFactory"));
         if (!factory || !factory->loadSetupFromIni(ini, section)) continue;
         forwarders_.push_back({factory->Create(), i});
         host_.keepWindowAlive();
@@ -118,7 +113,7 @@ void SensorManager::tellOfEndingForwarders() const {
 }
 
 ISensorFactory* SensorManager::findFactory(const IniFile& ini, int sensor) const {
-    return getItem(factories_, getInt(ini, getSensorSection(sensor), "FactoryIndex"));
+    return getItem(factories_, ini.getInt(getSensorSection(sensor), "FactoryIndex"));
 }
 
 int SensorManager::findUsedSensorFactory(const IniFile& ini) {

@@ -11,12 +11,12 @@ std::string getSensorSection(int sensor) { return "S" + convertToString(sensor);
 
 int getSensorCount(const IniFile& ini) {
     constexpr int mostSensors = 1000;  // a damaged number must not fill the memory
-    return std::min(convertStringTo<int>(ini.get("", "SensorCount")), mostSensors);
+    return std::min(ini.getInt("", "SensorCount"), mostSensors);
 }
 
 void setSensorCount(IniFile& ini, int count) { ini.set("", "SensorCount", convertToString(count)); }
 
-int getSource(const IniFile& ini, int type) { return convertStringTo<int>(ini.get("", getSourceKey(type))); }
+int getSource(const IniFile& ini, int type) { return ini.getInt("", getSourceKey(type)); }
 
 void setSource(IniFile& ini, int type, int sensor) {
     ini.set("", getSourceKey(type), convertToString(sensor));

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "gui/EditType.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/keyboard/TouchKeyboard.h"
@@ -46,9 +45,7 @@ InputSystem::~InputSystem() {
 }
 
 void InputSystem::loadInputSettingsFromIni(const IniFile& ini) {
-    const auto channel = [&ini](const char* key) {
-        return static_cast<u32>(convertStringTo<int>(ini.get("", key))) & 0xFF;
-    };
+    const auto channel = [&ini](const char* key) { return static_cast<u32>(ini.getInt("", key)) & 0xFF; };
     setColor(
         {channel("inputColor.A"), channel("inputColor.R"), channel("inputColor.G"), channel("inputColor.B")});
 }

@@ -29,8 +29,7 @@ FlexibleFont* LoadFFont(const DataLocations& locations, FlexibleFontManager& fon
 }
 
 int readFontOffset(const IniFile& settings) {
-    return std::clamp(convertStringTo<int>(settings.get("", "fontOffset")), smallestFontOffset,
-                      largestFontOffset);
+    return std::clamp(settings.getInt("", "fontOffset"), smallestFontOffset, largestFontOffset);
 }
 
 void setFontFor(const std::wstring& message, const DataLocations& locations, FlexibleFontManager& fonts) {

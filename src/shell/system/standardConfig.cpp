@@ -319,9 +319,7 @@ void addPanels(PanelWriter& panels) {
 }
 
 std::string getVersion(const IniFile& settings) {
-    const auto read = [&](const char* key) {
-        return convertToString(convertStringTo<int>(settings.get("", key)));
-    };
+    const auto read = [&](const char* key) { return convertToString(settings.getInt("", key)); };
     return read("major") + "." + read("minor");
 }
 
@@ -335,7 +333,7 @@ std::string getSettingsVersion() {
 
 bool isWholeConfig(const IniFile& settings) {
     constexpr int unusedNumbers = 9;  // of the standard panels, and so of those that were made of them
-    const int count = convertStringTo<int>(settings.get("", "PanelCount"));
+    const int count = settings.getInt("", "PanelCount");
     int missing = 0;
     for (int i = 0; i < count && missing <= unusedNumbers; ++i)
         missing += !settings.isSectionAvailable("P" + std::to_string(i));

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <random>
+#include <tuple>
 
 #include "support/TemporaryFolder.h"
 
@@ -37,10 +39,30 @@ TEST(IniFile, AnswersDefaultsForWhatIsMissing) {
     EXPECT_EQ(&ini.get("S", "c", other), &other);
     EXPECT_EQ(ini.get("T", "a", "text"), "text");
     EXPECT_EQ(ini.get("T", "a"), "");
+    EXPECT_EQ(ini.getInt("S", "c"), 0);
     EXPECT_TRUE(ini.getSection("T").empty());
     EXPECT_TRUE(ini.isAvailable("S", "b"));
     EXPECT_FALSE(ini.isAvailable("S", "a"));
     EXPECT_FALSE(ini.isSectionAvailable("T"));
+}
+
+TEST(IniFile, AnswersNumbersAndFlags) {
+    const std::tuple<const char*, int, double, bool> cases[] = {
+        {"", 0, 0, false},
+        {"0", 0, 0, false},
+        {"1", 1, 1, true},
+        {" -2.5 m", -2, -2.5, true},
+        {"0.5", 0, 0.5, false},
+        {"yes", 0, 0, false},
+        {"99999999999", INT_MAX, 99999999999, true},
+    };
+    for (const auto& [text, whole, number, flag] : cases) {
+        IniFile ini;
+        ini.set("S", "a", text);
+        EXPECT_EQ(ini.getInt("S", "a"), whole) << text;
+        EXPECT_EQ(ini.getDouble("S", "a"), number) << text;
+        EXPECT_EQ(ini.getFlag("S", "a"), flag) << text;
+    }
 }
 
 TEST(IniFile, AddsAText) {

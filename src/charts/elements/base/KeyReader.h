@@ -36,7 +36,7 @@ public:
         else
             value = static_cast<Value>(convertStringTo<int>(text));
     }
-    void flag(std::string_view key, auto& value) const { value = convertStringTo<int>(getText(key)) != 0; }
+    void flag(std::string_view key, auto& value) const { value = ini_.getFlag(section_, key); }
     void position(ChartPosition& position, const std::string& prefix = {}) const {
         position = {getDegrees(prefix + "Long"), getDegrees(prefix + "Lat")};
     }
@@ -59,8 +59,7 @@ public:
     std::size_t getCount(std::string_view key) const {
         constexpr std::size_t maxMissingItems = 1000;
         const std::size_t mostItems = ini_.getSections().size() + ini_.getSection(section_).size();
-        return std::min<std::size_t>(std::max(convertStringTo<int>(getText(key)), 0),
-                                     mostItems + maxMissingItems);
+        return std::min<std::size_t>(std::max(ini_.getInt(section_, key), 0), mostItems + maxMissingItems);
     }
 
     /// Not a number unless the whole text is one; only blanks may stand around it.

@@ -7,7 +7,6 @@
 #include "charts/elements/AirportElement.h"
 #include "foundation/clock.h"
 #include "foundation/text/IniFile.h"
-#include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
 #include "procedures/ProcedureManager.h"
@@ -94,7 +93,7 @@ void GliderPanelFactory::loadSetupFromIni(const IniFile& ini, const std::string&
     const std::string& units = ini.get(section, "units");
     if (units == "NM|feet|feet/min") units_ = GlideComputer::FeetAndKnots;
     if (units == "km|m|m/s") units_ = GlideComputer::Metric;
-    averageTimeSpanMs_ = convertStringTo<int>(ini.get(section, "averageTimeSpan"));
+    averageTimeSpanMs_ = ini.getInt(section, "averageTimeSpan");
 }
 
 bool GliderPanelFactory::setup(IniFile& ini, const std::string& section) {
