@@ -8,6 +8,11 @@
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/VerticalSpeed_Data.h"
 
+/// As when a recording is taken back to another moment: what was smoothed there doesn't count here.
+static bool isBefore(std::uint32_t timeStamp, std::uint32_t last) {
+    return static_cast<std::int32_t>(timeStamp - last) < 0;
+}
+
 bool VerticalSpeedFilter::isDerivedFrom(const Pressure_Data* pressure) const {
     return derive_ && pressure && pressure->timeStamp != 0;
 }
@@ -17,6 +22,7 @@ void VerticalSpeedFilter::update(const Pressure_Data* pressure, const VerticalSp
     if (isDerivedFrom(pressure)) {
         addPressure(*pressure, now);
     } else if (measured && measured->timeStamp != lastMeasured_) {
+        if (isBefore(measured->timeStamp, lastMeasured_)) lastStep_.reset();
         lastMeasured_ = measured->timeStamp;
         add(measured->verticalSpeed, now);
     }
@@ -27,6 +33,7 @@ void VerticalSpeedFilter::addPressure(const Pressure_Data& pressure, double now)
     const auto previous = lastAltitude_;
     lastAltitude_ = {calcAltitudeFromPressure(pressure.pressure, standardPressure), pressure.timeStamp};
     if (!previous) return;
+    if (isBefore(pressure.timeStamp, previous->timeStamp)) return lastStep_.reset();
     const double seconds = TimeDiff(lastAltitude_->timeStamp, previous->timeStamp) / 1000.0;
     add((lastAltitude_->metres - previous->metres) / seconds, now);
 }

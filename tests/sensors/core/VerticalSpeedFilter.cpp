@@ -25,6 +25,10 @@ TEST(VerticalSpeedFilter, HalvesTheOldValueEveryTwoSeconds) {
     measured = {std::numeric_limits<double>::quiet_NaN(), 300};
     filter.update(nullptr, &measured, 13);
     EXPECT_DOUBLE_EQ(filter.get(), 2);
+
+    measured = {5, 50};
+    filter.update(nullptr, &measured, 13.1);
+    EXPECT_DOUBLE_EQ(filter.get(), 5) << "a recording was taken back to its start";
 }
 
 TEST(VerticalSpeedFilter, WorksWithTheAirPressure) {
