@@ -40,16 +40,21 @@ private:
     static constexpr double doubtfulSeconds = 3;
 
     void updateAltitude(std::optional<double> measured) {
-        constexpr double steepest = 15;  // metres per second
+        // The first ones after a silence may be wrong.
+        constexpr double settledSeconds = 1.5, steepest = 15;  // metres per second
+        secondsMeasured_ = measured ? secondsMeasured_ + seconds_ : 0;
         const double farthest = steepest * seconds_;
-        if (measured && altitude_)
-            measured = std::clamp(*measured, *altitude_ - farthest, *altitude_ + farthest);
-        altitude_ = measured;
+        if (secondsMeasured_ < settledSeconds)
+            altitude_.reset();
+        else
+            altitude_ =
+                altitude_ ? std::clamp(*measured, *altitude_ - farthest, *altitude_ + farthest) : *measured;
     }
 
     std::optional<ChartPosition> last_;
     double lastWay_ = 0;  // metres between the last two positions
     std::optional<double> altitude_;
+    double secondsMeasured_ = 0;  // since it was unknown
     double seconds_ = 0;
     double secondsHere_ = doubtfulSeconds;  // since it has jumped
     bool isFast_ = false;
