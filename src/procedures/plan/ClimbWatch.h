@@ -11,7 +11,7 @@
 #include "procedures/plan/Track.h"
 
 /// Tells when an aircraft climbs away from the altitude that it is told, and when it has come back to one
-/// that it had kept before. Altitudes are in metres.
+/// that it had kept before, or chosen a much lower one. Altitudes are in metres.
 class ClimbWatch {
 public:
     /// Once a frame. The altitude that the aircraft has taken instead of the told one, if any.

@@ -61,8 +61,8 @@ protected:
     /// without an altitude keeps the last one that was set before it, unless the aircraft is higher. False
     /// without a start: then they begin at the first target.
     bool chainCourseLists();
-    /// Once a frame, with the aircraft's altitude in metres and speed in knots, after the guidance. True when
-    /// the plan leads on at another altitude, as the aircraft climbs away from what it is told.
+    /// Once a frame, after the guidance. True when the plan leads on at another altitude, since the aircraft
+    /// has left the one that it is told.
     bool followClimb(const Track& track);
     bool isClimbFollowed() const { return climbWatch_.isFollowed(); }
     /// The leg has been flown: the current one keeps its altitude.
