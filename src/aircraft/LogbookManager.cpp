@@ -10,6 +10,7 @@
 #include "aircraft/durations.h"
 #include "foundation/files/files.h"
 #include "foundation/files/keptFiles.h"
+#include "foundation/geo/aviation.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/receiverTime.h"
@@ -65,7 +66,6 @@ void LogbookManager::setLogMode(Mode mode) {
 }
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
-    constexpr double takeOffKnots = 30;
     correctDeparture();
     const bool isWatched = mode_ == AUTOMATIC && isReceiver(ISensorData::GROUND_SPEED);
     const auto* const data =
@@ -74,7 +74,7 @@ void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
         slowSince_.reset();  // it may fly on unseen
     } else if (isLogging() && hasLanded(data->groundSpeed)) {
         stopLogging(true);
-    } else if (!isLogging() && data->groundSpeed > takeOffKnots) {
+    } else if (!isLogging() && data->groundSpeed > slowestFlightKnots) {
         startLogging(true);
     }
 }

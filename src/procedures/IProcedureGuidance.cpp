@@ -285,14 +285,12 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     groundSpeedWarning = checkGroundSpeed &&
                          std::abs(std::abs(targetGroundSpeed) - std::abs(groundSpeedKnots)) > speedTolerance;
 
-    constexpr double standingKnots = 0.1;
-    ete = -1;
-    if (groundSpeedKnots < standingKnots) return;
-    constexpr double longestSecs = std::numeric_limits<int>::max();
-    const bool isPastTarget = onLine && onLine->rest == 0;
-    if (!std::isnan(groundSpeedKnots) && !isPastTarget)
-        ete = static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
-    switchPending = onList && isFinished(*onList, position, headingDegrees);
+    constexpr double standingKnots = 0.1, longestSecs = std::numeric_limits<int>::max();
+    const bool isStanding = groundSpeedKnots < standingKnots, isPastTarget = onLine && onLine->rest == 0;
+    ete = isStanding || isPastTarget || std::isnan(groundSpeedKnots)
+              ? -1
+              : static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
+    if (!isStanding) switchPending = onList && isFinished(*onList, position, headingDegrees);
 }
 
 void IProcedure::OnPositionLost() {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/files/Logger.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/text/strings.h"
 
 namespace {
@@ -15,7 +16,6 @@ std::string toText(const Vector3d& vector) {
 
 bool isInBankedTurn(const RawSample& sample, const GnssPath& gnss) {
     constexpr double cosineOf12Degrees = 0.9781476007281199;
-    constexpr double slowestFlightKnots = 30;
     return sample.integrated.getUpVector().Y < cosineOf12Degrees &&
            gnss.fix().groundSpeed >= slowestFlightKnots && gnss.quality() == GnssPath::Quality::Good;
 }

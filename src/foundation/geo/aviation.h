@@ -4,6 +4,9 @@
 
 // Formulas of flight. Altitudes in metres above mean sea level, pressures in hPa, temperatures in °C.
 
+/// Over the ground. Who is faster has taken off, or is about to.
+inline constexpr double slowestFlightKnots = 30;
+
 /// With the standard pressure at sea level: the pressure altitude.
 double calcAltitudeFromPressure(double pressure, double seaLevelPressure);
 

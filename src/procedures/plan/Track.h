@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 
@@ -14,9 +15,9 @@ public:
     /// Once a frame. The altitude is in metres, and none while it isn't known. A ground speed that isn't a
     /// number is unknown.
     void update(const ChartPosition& position, std::optional<double> altitude, double groundSpeedKnots) {
-        constexpr double jitterKnots = 10, taxiingKnots = 30;
+        constexpr double jitterKnots = 10;
         const double knots = std::isnan(groundSpeedKnots) ? 100 : std::max(groundSpeedKnots, jitterKnots);
-        isFast_ = knots > taxiingKnots;
+        isFast_ = knots > slowestFlightKnots;
         const double way = last_ ? calcDistance2(*last_, position) : 0;
         last_ = position;
         seconds_ = std::min(way / (knots * metresPerSecondPerKnot), doubtfulSeconds);
