@@ -81,23 +81,26 @@ public:
         double distance = 0;      // metres over the ground from the position asked for
         std::size_t segment = 0;  // it lies between this point of the list and the next
     };
-    /// The altitude, in metres, that the plan sets where the list leads to; `autoAltitude` when it sets none.
-    double getPlannedAltitude() const { return plannedAltitude; }
-    /// After calculateCourseList(): the list begins at this altitude instead, in metres. Where the plan sets
-    /// it, and one at the other end, those two are a command.
-    void beginAt(double metres, bool isPlanned);
-    /// The aircraft has climbed to this altitude, in metres, or come back to it. Where the plan leaves it
-    /// open, the list leads on from there, and behind that only a climb goes up with the aircraft.
-    /// False when the plan holds.
-    bool climbTo(double metres);
-    /// The aircraft flies at this altitude, in metres. Who is ahead of a climb that the plan sets stays
-    /// there, up to where that leads. True when he is told so.
-    bool stayAhead(double metres);
-
     /// The point of the course list that is closest in space. None with fewer than two points.
     std::optional<ClosestPoint> findClosest(const ChartPosition& position, double altitudeMetres) const;
     /// The same of what hasn't been flown yet. None where that lies behind the aircraft.
     std::optional<ClosestPoint> findAhead(const ChartPosition& position, double altitudeMetres) const;
+
+    // The list's altitudes, in metres. The plan sets them from a point on; what lies before leads there.
+
+    /// The first that it sets, or the top of a climb that begins there; `autoAltitude` when it sets none.
+    double getPlannedAltitude() const { return plannedAltitude; }
+    /// The highest that it sets; no limit behind a runway.
+    double getPlannedTop() const;
+    /// Whether the aircraft is still on the way to that point; always when the plan sets no altitude.
+    bool isBeforePlanned() const { return closestSegment < plannedPoint; }
+    /// Less than a mile before it.
+    bool isAlmostPlanned() const;
+    /// Before it, and the plan climbs from there.
+    bool joinsClimb() const;
+    /// Before it: leads evenly on from this altitude at the aircraft. Returns the least that the pilot is
+    /// told on the way, since nobody sinks to begin a climb.
+    double leadFrom(double metres);
 
     // Guidance
 
@@ -143,6 +146,7 @@ public:
     double closestCourse = 0;
     double closestAltitude = 0;
     double closestGradient = 0;
+    bool missesDescent = false;      // flies the other way, or is too high to land
     ChartPosition steeringPosition;  // the next real turn, else the end or the line behind it
     double crossTrackDistance = 0;   // nautical miles, never negative
     bool steerRight = false;         // the course line lies to the right, or the aircraft is on it
@@ -186,10 +190,6 @@ private:
     }
     void measureCourse();
     void splitAtAircraft();
-    void leadFrom(double metres);
-    bool joinsClimb() const;
-    bool isCommanded() const;
-    double getPlannedTop() const;
     void findPlannedAltitude();
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
@@ -216,9 +216,6 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line behind it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    bool isBeginPlanned = false;           // its altitude
-    double leastTold = lowestAltitude;     // metres; nobody is told less before the course sinks
-    bool hasClimbedAway = false;           // from a descent, which goes on without him
     bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;

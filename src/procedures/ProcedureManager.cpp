@@ -67,7 +67,7 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 
 void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
     change(*this);
-    forgetKeptAltitude();
+    getToldAltitude().forget();
     calculateCourseList(true, keepAirspaces);
 }
 
@@ -90,7 +90,7 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
-        keepSafeAltitude();
+        getToldAltitude().keepSafe(current);
     }
     calculateCourseList(true, false);
 }
@@ -121,13 +121,14 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const auto update = [&] {
         procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
+        getToldAltitude().tell(procedure);
     };
     update();
     track_.update(*position, altitude, groundSpeed);
     if (!altitude) return;
-    const bool wasFollowed = isClimbFollowed(), hasChanged = followClimb(track_);
+    const bool wasFollowing = getToldAltitude().isFollowing(), hasChanged = followAltitude(track_);
     if (hasChanged) update();
-    const bool hasEnded = wasFollowed && !isClimbFollowed();
+    const bool hasEnded = wasFollowing && !getToldAltitude().isFollowing();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
     if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;

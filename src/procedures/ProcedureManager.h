@@ -10,6 +10,7 @@
 #include "procedures/plan/DestinationWatch.h"
 #include "procedures/plan/FlightPlan.h"
 #include "procedures/plan/SavedFlightPlans.h"
+#include "procedures/plan/Track.h"
 #include "procedures/profile/SideProfile.h"
 #include "procedures/search/RecentList.h"
 #include "terrain/ITerrainPointCallback.h"

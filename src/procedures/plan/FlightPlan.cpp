@@ -116,7 +116,7 @@ void FlightPlan::deleteProcedure(const IProcedure* procedure) {
 
 void FlightPlan::clear() {
     while (!procedures_.empty()) erase(procedures_.begin());
-    forgetKeptAltitude();
+    toldAltitude_.forget();
 }
 
 void FlightPlan::deleteAllProcedures() {
@@ -138,7 +138,7 @@ bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
 
 void FlightPlan::nextProcedure() {
     if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
-    keepAltitude(**current_++);
+    toldAltitude_.keep(**current_++);
     OnPlanChanged();
 }
 
@@ -167,15 +167,13 @@ bool FlightPlan::chainCourseLists() {
     CourseElement start =
         known.value_or(CourseElement{getCurrentProcedure()->getLocationPosition(), Altitude_Data().altitude});
     bool hasCourse = known.has_value();
-    IProcedure::Begin begin = begin_;
+    IProcedure::Begin begin = toldAltitude_.getBegin();
     for (Place place = current_; place != procedures_.end(); ++place) {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
-        const double planned = procedure.getPlannedAltitude();
-        const bool isCommanded = begin.isPlanned && planned != IProcedure::autoAltitude;
-        const double least = std::min(begin.altitude, planned);
-        procedure.beginAt(isCommanded ? begin.altitude : std::max(start.altitude, least), begin.isPlanned);
+        const double least = ToldAltitude::lead(procedure, start.altitude, begin);
+        if (place == current_) toldAltitude_.restart(least);
         begin = procedure.getNextBegin(begin);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
@@ -183,17 +181,12 @@ bool FlightPlan::chainCourseLists() {
     return known.has_value();
 }
 
-bool FlightPlan::followClimb(const Track& track) {
-    if (getCurrentProcedure()->getCourseList().empty()) return false;
-    const double told = getCurrentProcedure()->commandedAltitude * metresPerFoot;
-    begin_.altitude = told;
-    const std::optional<double> taken = climbWatch_.update(track, told);
-    bool hasChanged = track.getAltitude() && climbWatch_.isAhead(told) &&
-                      getCurrentProcedure()->stayAhead(*track.getAltitude());
-    if (!taken) return hasChanged;
-    for (Place place = current_; place != procedures_.end(); ++place) {
-        hasChanged |= (*place)->climbTo(*taken);
-        if ((*place)->getPlannedAltitude() != IProcedure::autoAltitude) break;
-    }
-    return hasChanged;
+bool FlightPlan::followAltitude(const Track& track) {
+    IProcedure& current = *getCurrentProcedure();
+    if (current.getCourseList().empty() || !toldAltitude_.follow(current, track)) return false;
+    const double metres = current.getCourseList().back().altitude;
+    for (Place leg = current_;
+         (*leg)->getPlannedAltitude() == IProcedure::autoAltitude && ++leg != procedures_.end();)
+        ToldAltitude::lead(**leg, metres, {});
+    return true;
 }

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "procedures/NullProcedure.h"
-#include "procedures/plan/ClimbWatch.h"
+#include "procedures/plan/ToldAltitude.h"
 
 /// The legs in flight order, one of them current. No edit calculates the course lists for good: whoever edits
 /// has that done afterwards.
@@ -57,28 +57,13 @@ public:
     void moveCurrentProcedureForwards();
 
 protected:
-    /// Calculates the course lists from the current leg on, each from the end of the one before. A leg
-    /// without an altitude keeps the last one that was set before it, unless the aircraft is higher. False
+    /// Calculates the course lists from the current leg on, each from the end of the one before. False
     /// without a start: then they begin at the first target.
     bool chainCourseLists();
     /// Once a frame, after the guidance. True when the plan leads on at another altitude, since the aircraft
     /// has left the one that it is told.
-    bool followClimb(const Track& track);
-    bool isClimbFollowed() const { return climbWatch_.isFollowed(); }
-    /// The leg has been flown: the current one keeps its altitude.
-    void keepAltitude(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }
-    /// The current leg is planned anew from the aircraft on. Beside a runway nobody stays as low as he is
-    /// told.
-    void keepSafeAltitude() {
-        const IProcedure& leg = *getCurrentProcedure();
-        if (leg.getType() == IProcedure::TYPE_APPROACH)
-            begin_.altitude = std::max(begin_.altitude, leg.getNextBegin(begin_).altitude);
-    }
-    /// From now on the current leg begins at the aircraft's altitude, even if that is lower.
-    void forgetKeptAltitude() {
-        begin_ = {};
-        climbWatch_ = {};
-    }
+    bool followAltitude(const Track& track);
+    ToldAltitude& getToldAltitude() { return toldAltitude_; }
     /// Spares the current leg, and those without a course list. True when any was deleted.
     bool deleteShortProcedures(double minimumLengthNm);
     // These tell nobody. The first procedure of a plan becomes the current one.
@@ -105,6 +90,5 @@ private:
     const std::unique_ptr<IProcedure> nullProcedure_ = nullprocfac_.Create();
     Procedures procedures_;
     Place current_ = procedures_.end();
-    IProcedure::Begin begin_;  // of the current leg, if it were planned anew now
-    ClimbWatch climbWatch_;
+    ToldAltitude toldAltitude_;
 };
