@@ -1,8 +1,6 @@
 #include "procedures/IProcedure.h"
 
 #include <algorithm>
-#include <cmath>
-#include <span>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -75,71 +73,6 @@ void IProcedure::measureCourse() {
     metresTo.assign(courseList.size(), 0);
     for (std::size_t i = 1; i < courseList.size(); ++i)
         metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
-}
-
-// Its altitudes
-
-/// Where a pattern is joined in its climb the plan sets the altitude of the top: everybody climbs as he can.
-void IProcedure::findPlannedAltitude() {
-    plannedPoint = courseList.size();
-    plannedAltitude = autoAltitude;
-    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude)) return;
-    plannedPoint = courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
-    auto top = courseList.cbegin() + static_cast<std::ptrdiff_t>(plannedPoint);
-    while (top + 1 != courseList.cend() && top[1].altitude >= top->altitude) ++top;
-    plannedAltitude = top->altitude;
-}
-
-double IProcedure::getPlannedTop() const {
-    const bool isBehindRunway =
-        closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-    if (isBehindRunway || plannedPoint == courseList.size()) return autoAltitude;
-    return std::ranges::max(std::span(courseList).subspan(plannedPoint), {}, &CourseElement::altitude)
-        .altitude;
-}
-
-bool IProcedure::isAlmostPlanned() const {
-    return plannedPoint < courseList.size() &&
-           calcDistance2(closestPosition, courseList[plannedPoint].position) < metresPerNauticalMile;
-}
-
-bool IProcedure::joinsClimb() const {
-    return isBeforePlanned() && plannedPoint < courseList.size() &&
-           courseList[plannedPoint].altitude < plannedAltitude;
-}
-
-/// Makes the aircraft's place a point of the list, before the pattern, unless there is one nearby.
-void IProcedure::splitAtAircraft() {
-    constexpr double nearMetres = 500;
-    if (calcDistance2(courseList[closestSegment].position, closestPosition) < nearMetres) return;
-    CourseElement here = courseList[closestSegment];
-    here.position = closestPosition;
-    here.course = closestCourse;
-    courseList.insert(courseList.begin() + static_cast<std::ptrdiff_t>(++closestSegment), here);
-    measureCourse();
-    ++plannedPoint;
-    skippedTo.reset();
-    if (!courseOrder.pattern) return;
-    auto& [begin, goal, end, isLoop] = *courseOrder.pattern;
-    for (std::size_t* point : {&begin, &goal, &end})
-        if (*point > 0) ++*point;
-}
-
-/// Who turns back keeps this altitude.
-double IProcedure::leadFrom(double metres) {
-    const bool isLevel = plannedAltitude == autoAltitude;
-    if (!isLevel) splitAtAircraft();
-    const std::size_t last = std::min(plannedPoint, courseList.size() - 1);
-    const double lastMetres =
-        isLevel ? metres : std::clamp(metres, courseList[last].altitude, plannedAltitude);
-    const double here =
-        metresTo[closestSegment] + calcDistance2(courseList[closestSegment].position, closestPosition);
-    const double way = std::max(metresTo[last] - here, samePlaceMetres);
-    for (std::size_t i = 0; i < plannedPoint; ++i)
-        courseList[i].altitude =
-            i < closestSegment ? metres
-                               : std::lerp(metres, lastMetres, std::min((metresTo[i] - here) / way, 1.0));
-    return joinsClimb() ? std::min(metres, plannedAltitude) : lowestAltitude;
 }
 
 double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }

@@ -92,15 +92,14 @@ public:
     double getPlannedAltitude() const { return plannedAltitude; }
     /// The highest that it sets; no limit behind a runway.
     double getPlannedTop() const;
-    /// Whether the aircraft is still on the way to that point; always when the plan sets no altitude.
+    /// Whether the aircraft is still on the way to that point, or to the end when there is none.
     bool isBeforePlanned() const { return closestSegment < plannedPoint; }
     /// Less than a mile before it.
     bool isAlmostPlanned() const;
     /// Before it, and the plan climbs from there.
     bool joinsClimb() const;
-    /// Before it: leads evenly on from this altitude at the aircraft. Returns the least that the pilot is
-    /// told on the way, since nobody sinks to begin a climb.
-    double leadFrom(double metres);
+    /// Before it: leads evenly on from this altitude at the aircraft.
+    void leadFrom(double metres);
 
     // Guidance
 
@@ -146,11 +145,11 @@ public:
     double closestCourse = 0;
     double closestAltitude = 0;
     double closestGradient = 0;
-    bool missesDescent = false;      // flies the other way, or is too high to land
+    bool fliesAway = false;          // against the course, or too high to land along it
     ChartPosition steeringPosition;  // the next real turn, else the end or the line behind it
     double crossTrackDistance = 0;   // nautical miles, never negative
     bool steerRight = false;         // the course line lies to the right, or the aircraft is on it
-    double commandedAltitude = 0;    // feet
+    double commandedAltitude = 0;    // feet; the course's, until ToldAltitude raises it
     double altitudeDeviation = 0;    // feet above the commanded altitude
 
 protected:

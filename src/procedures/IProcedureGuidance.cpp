@@ -293,30 +293,6 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     if (!isStanding) switchPending = onList && isFinished(*onList, position, headingDegrees);
 }
 
-/// In the descent of an approach: more than twice as high above the runway as the course.
-bool IProcedure::isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const {
-    if (!courseOrder.pattern || place.gradient >= 0) return false;
-    const double runway = courseList[courseOrder.pattern->goal].altitude;
-    constexpr double somewhatMetres = 200 * metresPerFoot;
-    return altitudeMetres - place.altitude > std::max(place.altitude - runway, somewhatMetres);
-}
-
-/// The slope ends with its segment: extended beyond the course it would lead into the ground.
-void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position,
-                                    double altitude, double heading) {
-    missesDescent = std::abs(Angle180(heading - closest.course)) > 90 || isTooHighToLand(closest, altitude);
-    double commandedMetres = closest.altitude;
-    if (closest.segment + 1 < courseList.size()) {
-        const auto [low, high] =
-            std::minmax(courseList[closest.segment].altitude, courseList[closest.segment + 1].altitude);
-        commandedMetres +=
-            closest.gradient * toFlat(closest.position, position).dotProduct(directionOf(closest.course));
-        commandedMetres = std::clamp(commandedMetres, low, high);
-    }
-    commandedAltitude = commandedMetres / metresPerFoot;
-    altitudeDeviation = (altitude - commandedMetres) / metresPerFoot;
-}
-
 void IProcedure::OnPositionLost() {
     bearing = length = ete = -1;
     altitudeWarning = courseWarning = groundSpeedWarning = leftCourse = false;

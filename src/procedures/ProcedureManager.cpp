@@ -121,14 +121,14 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const auto update = [&] {
         procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
                                    findOwnHeading(sensors).value_or(procedure.closestCourse));
-        getToldAltitude().tell(procedure);
+        getToldAltitude().applyTo(procedure);
     };
     update();
     track_.update(*position, altitude, groundSpeed);
     if (!altitude) return;
-    const bool wasFollowing = getToldAltitude().isFollowing(), hasChanged = followAltitude(track_);
+    const bool wasFollowed = getToldAltitude().isClimbingAway(), hasChanged = followAltitude(track_);
     if (hasChanged) update();
-    const bool hasEnded = wasFollowing && !getToldAltitude().isFollowing();
+    const bool hasEnded = wasFollowed && !getToldAltitude().isClimbingAway();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
     if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;

@@ -172,8 +172,8 @@ bool FlightPlan::chainCourseLists() {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
-        const double least = ToldAltitude::lead(procedure, start.altitude, begin);
-        if (place == current_) toldAltitude_.restart(least);
+        const double leastTold = ToldAltitude::beginLeg(procedure, start.altitude, begin);
+        if (place == current_) toldAltitude_.restart(leastTold);
         begin = procedure.getNextBegin(begin);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
@@ -187,6 +187,6 @@ bool FlightPlan::followAltitude(const Track& track) {
     const double metres = current.getCourseList().back().altitude;
     for (Place leg = current_;
          (*leg)->getPlannedAltitude() == IProcedure::autoAltitude && ++leg != procedures_.end();)
-        ToldAltitude::lead(**leg, metres, {});
+        ToldAltitude::beginLeg(**leg, metres, {});
     return true;
 }

@@ -10,8 +10,27 @@
 #include "procedures/plan/Track.h"
 
 /// Whether the leg leads from one altitude that the plan sets to another.
-static bool isCommanded(const IProcedure& leg, const IProcedure::Begin& begin) {
+static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& begin) {
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
+}
+
+/// Returns the least that he is told on the way: nobody sinks to begin a climb.
+static double leadFrom(IProcedure& leg, double metres) {
+    leg.leadFrom(metres);
+    return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
+}
+
+/// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher.
+double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& begin) {
+    const double kept = std::min(begin.altitude, leg.getPlannedAltitude());
+    const double metres = isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, kept);
+    const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
+    return startsThere ? IProcedure::lowestAltitude : leadFrom(leg, metres);
+}
+
+void ToldAltitude::restart(double leastTold) {
+    leastTold_ = leastTold;
+    hasClimbedAway_ = false;
 }
 
 void ToldAltitude::keepSafe(const IProcedure& missed) {
@@ -19,82 +38,62 @@ void ToldAltitude::keepSafe(const IProcedure& missed) {
         begin_.altitude = std::max(begin_.altitude, missed.getNextBegin(begin_).altitude);
 }
 
-/// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher.
-double ToldAltitude::lead(IProcedure& leg, double altitude, const Begin& begin) {
-    const double least = std::min(begin.altitude, leg.getPlannedAltitude());
-    const double metres = isCommanded(leg, begin) ? begin.altitude : std::max(altitude, least);
-    const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
-    return startsThere ? IProcedure::lowestAltitude : leg.leadFrom(metres);
-}
-
-void ToldAltitude::restart(double least) {
-    least_ = least;
-    hasClimbedAway_ = false;
-}
-
-/// The course's altitude; but what he has climbed to he keeps until the course sinks.
-void ToldAltitude::tell(IProcedure& leg) {
+/// What he has climbed to he keeps until the course sinks.
+void ToldAltitude::applyTo(IProcedure& leg) {
     const double course = leg.commandedAltitude * metresPerFoot;
-    hasClimbedAway_ = hasClimbedAway_ && leg.missesDescent;
-    if (leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb()) least_ = IProcedure::lowestAltitude;
-    if (least_ <= course) return;
-    leg.altitudeDeviation -= (least_ - course) / metresPerFoot;
-    leg.commandedAltitude = least_ / metresPerFoot;
+    hasClimbedAway_ = hasClimbedAway_ && leg.fliesAway;
+    if (leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb())
+        leastTold_ = IProcedure::lowestAltitude;
+    if (leastTold_ <= course) return;
+    leg.altitudeDeviation -= (leastTold_ - course) / metresPerFoot;
+    leg.commandedAltitude = leastTold_ / metresPerFoot;
 }
 
 bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
-    begin_.altitude = leg.commandedAltitude * metresPerFoot;
+    told_ = begin_.altitude = leg.commandedAltitude * metresPerFoot;
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
-    const std::optional<double> taken = findTaken();
+    rememberLevel();
     const bool isAhead = stayAhead(leg);
-    return (taken && leadOn(leg, *taken)) || isAhead;
+    const std::optional<double> taken = findTaken();
+    return (taken && accept(leg, *taken)) || isAhead;
 }
 
 /// Who is ahead of a climb that the plan sets stays there, up to where that leads.
 bool ToldAltitude::stayAhead(const IProcedure& leg) {
-    const bool isAhead = isFollowing_ || altitude_ - begin_.altitude > wellAbove;
+    const bool isAhead = isClimbingAway_ || altitude_ - told_ > wellAbove;
     const double reached = std::min(altitude_, leg.getPlannedTop());
-    if (!isAhead || leg.closestGradient <= 0 || reached <= begin_.altitude) return false;
-    least_ = reached;
+    if (!isAhead || leg.closestGradient <= 0 || reached <= told_) return false;
+    leastTold_ = reached;
     return true;
 }
 
 /// Where the plan leaves the altitude open, the course leads on from this one. Where it sets it, he only
 /// keeps what he has climbed to, and a descent goes on without him.
-bool ToldAltitude::leadOn(IProcedure& leg, double metres) {
+bool ToldAltitude::accept(IProcedure& leg, double taken) {
     if (!leg.isBeforePlanned()) {
-        least_ = std::min(metres, leg.getPlannedTop());
+        leastTold_ = std::min(taken, leg.getPlannedTop());
         hasClimbedAway_ = leg.closestGradient < 0;
         return true;
     }
-    if (isCommanded(leg, begin_) || leg.isAlmostPlanned()) return false;
-    least_ = leg.leadFrom(metres);
+    if (isBetweenPlanned(leg, begin_) || leg.isAlmostPlanned()) return false;
+    leastTold_ = leadFrom(leg, taken);
     return true;
 }
 
-/// The altitude that he has taken instead of the told one, if any: a climb, one that he had kept before, or a
-/// much lower one that he has chosen.
-std::optional<double> ToldAltitude::findTaken() {
-    const double told = begin_.altitude;
-    if (isHere(told)) reached_ = told;
-    if (isFollowing_ && altitude_ > told) return altitude_;
-
-    constexpr double longerThanTakeOff = 20, longerThanTrough = 60, longerThanSlowClimb = 180;  // seconds
-    if (secondsLevel_ < longerThanTakeOff) return std::nullopt;
-    while (!kept_.empty() && kept_.back() > told - leastClimb) kept_.pop_back();
-    if (isHere(told)) {
-        kept_.push_back(told);
-        return std::nullopt;
-    }
-    const bool wasThere = told < reached_ + leastClimb;
+/// The altitude that he has taken instead of the told one, if any: a climb, a much lower one that he has
+/// chosen, or one that he had kept before.
+std::optional<double> ToldAltitude::findTaken() const {
+    if (isClimbingAway_ && altitude_ > told_) return altitude_;
+    constexpr double longerThanTrough = 60, longerThanSlowClimb = 180;  // seconds
+    if (isHere(told_) || secondsLevel_ < longerThanTrough) return std::nullopt;
+    const bool wasThere = told_ < reached_ + leastClimb;
     constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-    if (secondsLevel_ < longerThanTrough) return std::nullopt;
-    if (altitude_ < told - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
-    const auto former = std::ranges::find_if(kept_, [this](double metres) { return isHere(metres); });
-    return former == kept_.end() ? std::nullopt : std::optional(*former);
+    if (altitude_ < told_ - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
+    const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
+    return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
 void ToldAltitude::watchClimb(double seconds) {
@@ -106,9 +105,10 @@ void ToldAltitude::watchClimb(double seconds) {
         turn_ = altitude_;
     }
     secondsSinceRise_ += seconds;
-    if (climbed < -levelThresholdMetres || secondsSinceRise_ > levelSeconds) isRising_ = isFollowing_ = false;
+    if (climbed < -levelThresholdMetres || secondsSinceRise_ > levelSeconds)
+        isRising_ = isClimbingAway_ = false;
     if (!isRising_) turn_ = std::min(turn_, altitude_);
-    isFollowing_ |= isRising_ && altitude_ - begin_.altitude > wellAbove;
+    isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
 }
 
 void ToldAltitude::watchLevelFlight(double seconds) {
@@ -118,4 +118,12 @@ void ToldAltitude::watchLevelFlight(double seconds) {
         secondsLevel_ = 0;
     }
     secondsLevel_ += seconds;
+}
+
+void ToldAltitude::rememberLevel() {
+    if (isHere(told_)) reached_ = told_;
+    constexpr double longerThanTakeOff = 20;  // seconds
+    if ((isClimbingAway_ && altitude_ > told_) || secondsLevel_ < longerThanTakeOff) return;
+    while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();
+    if (isHere(told_)) levels_.push_back(told_);
 }

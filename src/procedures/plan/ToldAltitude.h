@@ -20,50 +20,52 @@ public:
 
     /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
     void forget() { *this = {}; }
-    /// That leg has been flown: the next one keeps its altitude.
+    /// A leg has been flown: the next one keeps its altitude.
     void keep(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }
-    /// That leg can't be flown from here. Beside a runway nobody stays as low as he was told.
+    /// The current leg can't be flown from here. Beside a runway nobody stays as low as he was told.
     void keepSafe(const IProcedure& missed);
 
-    /// For the current leg; each has one for the next.
+    /// How the current leg begins.
     const Begin& getBegin() const { return begin_; }
-    /// The leg has a new course, which starts at this altitude. It leads on from a higher one if `begin` says
-    /// so. Returns the least that he is told on the way.
-    static double lead(IProcedure& leg, double altitude, const Begin& begin);
-    /// With that of the current leg.
-    void restart(double least);
+    /// The leg has a new course, from this altitude on, and begins higher if `begin` says so. Returns the
+    /// least that the pilot is told on the way to what the plan sets.
+    static double beginLeg(IProcedure& leg, double altitude, const Begin& begin);
+    /// The current leg has begun.
+    void restart(double leastTold);
 
     // Once a frame, with the current leg
 
-    /// After its guidance, which tells this altitude from now on.
-    void tell(IProcedure& leg);
+    /// After its guidance, which only knows the course: it tells no less than he has climbed to.
+    void applyTo(IProcedure& leg);
     /// True when he is told another altitude for what he has flown: the guidance is out of date.
     bool follow(IProcedure& leg, const Track& track);
-    /// Whether the course climbs with him.
-    bool isFollowing() const { return isFollowing_; }
+    /// Whether he climbs, more than gusts lift him above what he is told.
+    bool isClimbingAway() const { return isClimbingAway_; }
 
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
 
     bool stayAhead(const IProcedure& leg);
-    bool leadOn(IProcedure& leg, double metres);
-    std::optional<double> findTaken();
+    bool accept(IProcedure& leg, double taken);
+    std::optional<double> findTaken() const;
     void watchClimb(double seconds);
     void watchLevelFlight(double seconds);
+    void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
-    Begin begin_;                                // as he is told, if the course were laid anew now
-    double least_ = IProcedure::lowestAltitude;  // he isn't told less before the course sinks
-    bool hasClimbedAway_ = false;                // from a descent, which goes on without him
+    Begin begin_;  // if the course were laid anew now
+    double told_ = 0;
+    double leastTold_ = IProcedure::lowestAltitude;  // until the course sinks
+    bool hasClimbedAway_ = false;  // from a descent, which goes on without him until he can join it again
 
-    // What he has flown
+    // What he flies
     double altitude_ = 0;
     bool isRising_ = false;  // for 100 ft or more
-    bool isFollowing_ = false;
+    bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                       // of flight
     double turn_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since a climb
     double level_ = 0;                                  // about where he flies
     double secondsLevel_ = 0;                           // of flight there
     double reached_ = IProcedure::lowestAltitude;       // of what he was told, the last
-    std::vector<double> kept_;                          // as he was told, from the lowest
+    std::vector<double> levels_;                        // that he has kept as told, from the lowest
 };
