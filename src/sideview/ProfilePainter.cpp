@@ -82,10 +82,12 @@ void ProfilePainter::drawAirspaces(const PointCall& call) {
     auto* const renderer =
         dynamic_cast<AirspaceRenderer*>(context_.getChartElementRenderer(IChartElement::AIRSPACE));
     if (!renderer || !context_.chart) return;
+    const double seaLevelPressure = context_.sensorManager->getSeaLevelPressure();
     for (const PointCall::CrossedAirspace& crossing : call.crossedAirspaces)
         if (const auto* airspace =
                 elementCast<AirspaceElement>(context_.chart->getChartElement(crossing.elementId)))
-            renderer->renderSide(*airspace, getAirspaceBox(frame_, call, crossing, *airspace));
+            renderer->renderSide(*airspace,
+                                 getAirspaceBox(frame_, call, crossing, *airspace, seaLevelPressure));
 }
 
 void ProfilePainter::drawTargets(const PointCall& call) {

@@ -5,18 +5,24 @@
 #include <span>
 
 #include "charts/elements/AirspaceElement.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 
 using namespace irr;
 
 core::recti getAirspaceBox(const ProfileFrame& frame, const PointCall& call,
-                           const PointCall::CrossedAirspace& crossing, const AirspaceElement& airspace) {
+                           const PointCall::CrossedAirspace& crossing, const AirspaceElement& airspace,
+                           double seaLevelPressure) {
     const auto ground = std::ranges::minmax(
         std::span(call.heights).subspan(crossing.firstSample, crossing.endSample - crossing.firstSample + 1));
-    const auto getY = [&frame](int feet, AirspaceElement::AltitudeReference reference, double groundMetres) {
-        const bool isAboveGround = reference == AirspaceElement::AGL && feet > 0;
-        return static_cast<s32>(frame.getY(feet * metresPerFoot + (isAboveGround ? groundMetres : 0)));
+    const auto getY = [&](int feet, AirspaceElement::AltitudeReference reference, double groundMetres) {
+        constexpr double aboveAllAir = 40000;
+        double metres = feet * metresPerFoot;
+        if (reference == AirspaceElement::AGL && feet > 0) metres += groundMetres;
+        if (reference == AirspaceElement::FL)
+            metres = convertPressureAltitude2MSL(std::min(metres, aboveAllAir), seaLevelPressure);
+        return static_cast<s32>(frame.getY(metres));
     };
     constexpr int noLimit = AirspaceElement::noLimit;
     return {static_cast<s32>(std::lround(frame.getX(crossing.firstSample))),
