@@ -18,6 +18,12 @@ constexpr double longAgo = -std::numeric_limits<double>::infinity();
 FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings)
     : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
 
+const IChartElementReport* FISDataManager::findCurrentMetar(int elementId) {
+    const CachedFISData* const entry = fisCache_.find(elementId);
+    const IChartElementReport* const metar = entry ? entry->getReport(IChartElementReport::METAR) : nullptr;
+    return metar && !metar->getIssue().isOutdated(utcMinute_) ? metar : nullptr;
+}
+
 void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time,
                                float playPosition) {
     if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));

@@ -33,6 +33,8 @@ public:
 
     /// Null when nothing is known of the airport. Good for this frame.
     CachedFISData* getCachedFISData(int elementId) { return fisCache_.find(elementId); }
+    /// What the airport reports now. Null when it's silent: weather of hours ago may mislead a pilot.
+    const IChartElementReport* findCurrentMetar(int elementId);
     WeatherLayers& getWeatherLayers() { return weatherLayers_; }
 
     // Reports that come unasked

@@ -1,8 +1,11 @@
 // The weather box beside an airport's symbol.
 
 #include "charts/IChart.h"
+#include "panels/instruments/Flight.h"
 #include "renderers/Easel.h"
 #include "renderers/airport/WeatherRenderer.h"
+#include "sensors/core/SensorManager.h"
+#include "sensors/records/GPS_Data.h"
 #include "support/chartPackages.h"
 #include "weather/FISDataManager.h"
 #include "weather/reports/Metar.h"
@@ -62,6 +65,14 @@ TEST_F(WeatherBox, StandsLeftOfAnAirportWithAMetar) {
     EXPECT_FALSE(isInked(centre));
     box.callback->render(box, map, nullptr);
     EXPECT_TRUE(isInked(centre));
+
+    GPS_Data fix;
+    fix.setTimeOfDay(14.5 * 3600);
+    Flight flight(*context.sensorManager);
+    flight.measure(fix);
+    context.fisDataManager->OnSensorUpdate(*context.sensorManager);
+    drawAirport(false);
+    EXPECT_TRUE(labels().empty()) << "the weather of noon";
 }
 
 TEST_F(WeatherBox, ShowsSkyPrecipitationAndWind) {

@@ -83,6 +83,19 @@ TEST(ReportIssue, KeepsNoRightTimeAwayWithOneToCome) {
     EXPECT_TRUE(now.isOlderThan(early, utcMinute));
 }
 
+TEST(ReportIssue, IsOutdatedWhenTwoHourlyReportsAreMissing) {
+    constexpr int utcMinute = 30;  // after midnight
+    const std::pair<ReportIssue::Time, bool> cases[] = {{{12, 0, 20}, false},
+                                                        {{12, 1, 0}, false},
+                                                        {{11, 22, 30}, false},
+                                                        {{11, 22, 20}, true},
+                                                        {{11, 9, 0}, true}};
+    for (const auto& [time, isOutdated] : cases) {
+        EXPECT_EQ(ReportIssue{time}.isOutdated(utcMinute), isOutdated) << time.hour;
+        EXPECT_FALSE(ReportIssue{time}.isOutdated({})) << "nobody has told the time";
+    }
+}
+
 TEST(FISDataManager, AnnouncesReportsAtMostEveryTenSeconds) {
     Forecaster weather;
     weather.manager.update(1);

@@ -58,9 +58,8 @@ WeatherRenderer::WeatherRenderer(const ElementPainter& painter)
 
 const Metar* WeatherRenderer::findMetar(long long elementId) const {
     FISDataManager* const weather = painter_.context.fisDataManager;
-    const CachedFISData* const entry =
-        weather ? weather->getCachedFISData(static_cast<int>(elementId)) : nullptr;
-    return entry ? static_cast<const Metar*>(entry->getReport(IChartElementReport::METAR)) : nullptr;
+    return weather ? static_cast<const Metar*>(weather->findCurrentMetar(static_cast<int>(elementId)))
+                   : nullptr;
 }
 
 void WeatherRenderer::render(const RGDContent& box, Map2D& map, const core::recti* clip) {

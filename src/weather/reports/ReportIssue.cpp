@@ -17,8 +17,12 @@ int minutesBetween(const ReportIssue::Time& from, const ReportIssue::Time& to) {
     return days * minutesPerDay + minuteOfDay(to) - minuteOfDay(from);
 }
 
+int calcMinutesAhead(const ReportIssue::Time& time, int utcMinute) {
+    return (minuteOfDay(time) - utcMinute + minutesPerDay) % minutesPerDay;
+}
+
 bool isAhead(const ReportIssue::Time& time, int utcMinute) {
-    const int minutes = (minuteOfDay(time) - utcMinute + minutesPerDay) % minutesPerDay;
+    const int minutes = calcMinutesAhead(time, utcMinute);
     return minutes > longestPredating && minutes < minutesPerDay / 2;
 }
 
@@ -28,4 +32,11 @@ bool ReportIssue::isOlderThan(const ReportIssue& known, std::optional<int> utcMi
     if (!time || !known.time || (utcMinute && isAhead(*known.time, *utcMinute))) return false;
     const int minutes = minutesBetween(*time, *known.time);
     return minutes == 0 ? correction < known.correction : minutes > 0 && minutes <= longestRepetition;
+}
+
+bool ReportIssue::isOutdated(std::optional<int> utcMinute) const {
+    constexpr int longestValidity = 2 * 60;
+    if (!time || !utcMinute) return false;
+    const int minutes = calcMinutesAhead(*time, *utcMinute);
+    return minutes > longestPredating && minutes < minutesPerDay - longestValidity;
 }

@@ -14,4 +14,6 @@ struct ReportIssue {
     /// False in doubt, so that a wrong time keeps no right one away for long. `utcMinute` is the minute of
     /// the day, if anybody has told it.
     bool isOlderThan(const ReportIssue& known, std::optional<int> utcMinute) const;
+    /// Of an hourly report: another one has been due for an hour. False in doubt.
+    bool isOutdated(std::optional<int> utcMinute) const;
 };
