@@ -62,6 +62,7 @@ void Map2D::OnFingerLost() { parts_->controls.forgetFinger(); }
 
 void Map2D::OnChartChanged() {
     parts_->longTapMenu.removeLongTapWin();
+    parts_->terrain.requestTerrainImage();
     renewPicture();
 }
 

@@ -9,9 +9,12 @@
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
 #include "gui/ModalLayers.h"
+#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
+#include "shell/IScreen.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
+#include "terrain/TerrainManager.h"
 #include "terrain/tiles/tileFiles.h"
 #include "updates/dataFolderMove.h"
 
@@ -53,6 +56,13 @@ static std::wstring describeMissingData(const DataLocations& locations, const st
            L"Plug their disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
 }
 
+static std::wstring listMissingData(const DataLocations& locations) {
+    std::wstring names;
+    for (const auto& data : locations.getMissingData())
+        names += (names.empty() ? L"" : L", ") + convertUtf8ToWString(data.name);
+    return names;
+}
+
 UpdateManager::UpdateManager(Context& context)
     : context_(context),
       account_(context),
@@ -65,8 +75,9 @@ UpdateManager::UpdateManager(Context& context)
 }
 
 void UpdateManager::checkInstalled() {
-    const std::wstring missing = describeMissingData(*context_.systemManager, "");
-    if (!missing.empty()) return showMessageBox(*context_.device, missing);
+    missingData_ = listMissingData(*context_.systemManager);
+    if (!missingData_.empty())
+        return showMessageBox(*context_.device, describeMissingData(*context_.systemManager, ""));
     const std::vector<PackageStore::Installed> installed = store_.getInstalled();
     for (const PackageStore::Installed& package : installed)
         if (package.isWaiting)  // though the start would have completed it
@@ -142,12 +153,29 @@ void UpdateManager::install(const Package& package, const std::vector<Mirror>& m
 }
 
 void UpdateManager::Update() {
+    if (diskChecks_.take(getSecs())) watchDisks();
     // In the window news are boxes, and one of them must not come between a question and the finger.
     const bool isAsking =
         window_.isOpen() && isUnderModalScreen(*context_.device->getGUIEnvironment()->getRootGUIElement());
     if (!isAsking) takeNews();
     line_.update(downloads_, getSecs());
     window_.update();
+}
+
+void UpdateManager::watchDisks() {
+    const std::wstring missing = listMissingData(*context_.systemManager);
+    if (missing == std::exchange(missingData_, missing)) return;
+    constexpr int forever = -1;
+    if (!missing.empty())
+        return context_.screen->setMessage(
+            &missingData_, L"\nDisk missing: " + missing + L".\nPlug it in and start Aurilon again.\n",
+            IScreen::RED, forever);
+    // The message stays: charts may find their files again only at a start.
+    if (!context_.terrainManager) return;
+    context_.terrainManager->pauseThread(true);  // forgets which tiles weren't there
+    context_.terrainManager->pauseThread(false);
+    context_.screen->OnChartChanged();
+    context_.procedureManager->renewProfile();
 }
 
 void UpdateManager::takeNews() {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/RateLimit.h"
 #include "gui/Question.h"
 #include "updates/Account.h"
 #include "updates/DownloadLine.h"
@@ -28,7 +29,7 @@ public:
 
     // Each frame of the main loop
 
-    /// Installs what has been fetched.
+    /// Installs what has been fetched, and warns of a disk that drops out: its mountains would become sea.
     void Update();
     void processEvent(const irr::SEvent& event) { window_.processEvent(event); }
     void Render() const { line_.render(); }
@@ -58,6 +59,7 @@ public:
     OSMTileUpdater& getTileUpdater() { return tiles_; }
 
 private:
+    void watchDisks();
     void takeNews();
     void conclude(const Download& download);
     /// Takes it off the queue, with all that has been fetched of it. While the disk of that is away, it
@@ -77,6 +79,8 @@ private:
     DownloadLine line_;
     PackageWindow window_;
 
+    RateLimit diskChecks_{1};
+    std::wstring missingData_;   // of which the user has been told
     bool needsRestart_ = false;  // and the user hasn't been offered it yet
     Question restart_;
 };

@@ -128,6 +128,20 @@ TEST_F(Packages, OfTerrainGoOnAfterAFailureAndCountFromTheNextStart) {
     EXPECT_TRUE(fileExist(context.getPath("Terrain/" + hillsFile)));
     EXPECT_FALSE(isTerrainDirty(context.getPath("Terrain/")));
     EXPECT_EQ(getHighestGround(), 700);
+
+    const auto updateFor = [this](double seconds) {
+        const double end = getSecs() + seconds;
+        return waitUntil([&] { return updates.Update(), getSecs() > end; });
+    };
+    std::filesystem::rename(home.path(".Aurilon"), home.path("unplugged"));
+    context.terrainManager->pauseThread(true);  // as if other land lay ahead
+    context.terrainManager->pauseThread(false);
+    EXPECT_EQ(getHighestGround(), 0);
+    EXPECT_TRUE(updateFor(1.1));
+    std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
+    EXPECT_TRUE(updateFor(1.1));
+    EXPECT_EQ(getHighestGround(), 700) << "its disk is back";
+
     updates.continueUpgrades(false);
     EXPECT_FALSE(updates.isFetching("hills")) << "all is there";
 
