@@ -197,7 +197,7 @@ private:
     double calcRestMetres(const ChartPosition& position, std::size_t segment,
                           std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
-                                          double heading) const;
+                                          double altitudeMetres, double heading) const;
     bool isBesideRunway(const ChartPosition& position) const;
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;

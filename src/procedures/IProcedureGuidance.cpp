@@ -201,7 +201,7 @@ double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t seg
 /// to the list since.
 std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint& onList,
                                                               const ChartPosition& position,
-                                                              double heading) const {
+                                                              double altitudeMetres, double heading) const {
     const CourseElement& end = courseList.back();
     const double beyondMetres = toFlat(end.position, position).dotProduct(directionOf(end.course));
     if (!courseOrder.line || beyondMetres <= 0) return std::nullopt;
@@ -224,9 +224,12 @@ std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint
     const double distance = calcDistance2(position, abeam);
     const bool wasOnLine = closestSegment + 1 == courseList.size();
     const auto& goAround = courseOrder.line->goAround;
-    constexpr double justPassedMetres = 100, aboutAlongDeg = 30;
-    const bool isAlong =
-        beyondMetres < justPassedMetres && std::abs(Angle180(heading - end.course)) < aboutAlongDeg;
+    // A receiver may have been silent when he passed the end.
+    constexpr double justPassedMetres = 100, aboutAlongDeg = 30, overRunwayMetres = 50;
+    const bool isOverRunway = goAround && beyondMetres < goAround->runwayMetres &&
+                              distance < overRunwayMetres && altitudeMetres < goAround->altitude;
+    const bool isAlong = (beyondMetres < justPassedMetres || isOverRunway) &&
+                         std::abs(Angle180(heading - end.course)) < aboutAlongDeg;
     const bool isJoining =
         calcDistance2(onList.position, end.position) < samePlaceMetres && (isAlong || !goAround);
     if (wasOnLine ? distance > onList.distance : !isJoining) return std::nullopt;
@@ -252,7 +255,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
                                                    ? findInOrder(position, altitudeMetres, headingDegrees)
                                                    : findClosest(position, altitudeMetres);
     const std::optional<PlaceOnLine> onLine =
-        onList ? findOnLine(*onList, position, headingDegrees) : std::nullopt;
+        onList ? findOnLine(*onList, position, altitudeMetres, headingDegrees) : std::nullopt;
     const std::optional<ClosestPoint> place = onLine ? onLine->closest : onList;
     // He may have cut a corner, but nobody descends for that before he is there.
     const std::optional<ClosestPoint> closest =

@@ -220,6 +220,12 @@ TEST_F(Approaches, LeadOnOverTheRunway) {
         EXPECT_EQ(approach->getLength(), 0);
         EXPECT_NEAR(approach->commandedAltitude, beyond < 1000 ? 1075 : 2000, 1) << beyond;
     }
+    approach->calculateCourseList(at(-12000, 0), 1000, 90);
+    for (const double east : {-200, 300}) {
+        approach->updatePosRelated(at(east, 20), 330, 70, 90);
+        EXPECT_TRUE(isCourse(approach->getBearing(), 90, 6)) << "silence over the threshold, " << east;
+        EXPECT_FALSE(approach->hasLeftCourse());
+    }
 }
 
 TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
