@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -126,6 +127,43 @@ TEST_F(Packager, TellsWhereToLand) {
                                                  {"Run9", "Name0", "161"},
                                                  {"Run9", "Dir", "161"}})
         EXPECT_EQ(chart[0].get(section, key), value) << section << ' ' << key;
+}
+
+TEST_F(Packager, TurnsPaintedNumbersToTrueNorth) {
+    makePackages({data,
+                  {addSource("r.csv",
+                             "airport_ident,le_ident,he_ident,le_heading_degT,he_heading_degT,"
+                             "le_latitude_deg,le_longitude_deg,he_latitude_deg,he_longitude_deg\n"
+                             "FJORD,12,30,,,,,,\nFJORD,02L,-,,,,,,\nFJORD,161,341,,,,,,\n"
+                             "FJORD,12T,30T,,,,,,\nFJORD,NE,SW,,,,,,\nFJORD,,,,,,,,\n"
+                             "FJORD,12,30,85,,,,,\nFJORD,12,30,,266,,,,\nFJORD,09,27,,,68,-53,68,-52.9\n"
+                             "ARCTIC,12,30,,,,,,\nREMOTE,12,30,,,,,,\n"),
+                   addSource("a.csv",
+                             "ident,name,municipality,longitude_deg,latitude_deg\n"
+                             "FJORD,,,-53,68\nARCTIC,,,-90,68\nREMOTE,,,-30,68\n"),
+                   addSource("n.csv",
+                             "ident,name,type,frequency_khz,longitude_deg,latitude_deg,"
+                             "magnetic_variation_deg\n"
+                             "A,,NDB,300,-50,68,-20\nB,,DME,113000,-53.5,68,-36\nC,,NDB,300,-53,68,\n"
+                             "D,,NDB,300,-90,68,-15\n")}},
+                 report);
+    std::map<std::string, IniFile> fields;
+    for (const IniFile& element : readChart()) fields[element.get("", "Ident")] = element;
+    for (const auto& [field, section, direction, farName] :
+         std::vector<std::array<const char*, 4>>{{"FJORD", "Run0", "84", "30"},
+                                                 {"FJORD", "Run1", "344", "20"},
+                                                 {"FJORD", "Run2", "125", "341"},
+                                                 {"FJORD", "Run3", "120", "30T"},
+                                                 {"FJORD", "Run4", "45", "SW"},
+                                                 {"FJORD", "Run5", "0", ""},
+                                                 {"FJORD", "Run6", "85", "30"},
+                                                 {"FJORD", "Run7", "86", "30"},
+                                                 {"FJORD", "Run8", "90", "27"},
+                                                 {"ARCTIC", "Run0", "120", "30"},
+                                                 {"REMOTE", "Run0", "120", "30"}}) {
+        EXPECT_EQ(fields[field].get(section, "Dir"), direction) << field << ' ' << section;
+        EXPECT_EQ(fields[field].get(section, "Name1"), farName) << field << ' ' << section;
+    }
 }
 
 TEST_F(Packager, TellsLakesFromFields) {

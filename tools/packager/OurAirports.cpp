@@ -196,7 +196,11 @@ bool OurAirports::addRunway(const Row& row) {
         keys["Long" + number] = formatNumber(runway.ends[end].threshold.longitude);
         keys["Lat" + number] = formatNumber(runway.ends[end].threshold.latitude);
     }
-    runways_.emplace(row["airport_ident"], std::move(keys));
+    const bool isSurveyed =
+        runway.hasBothThresholds() || row.getNumber("le_heading_degT") || row.getNumber("he_heading_degT");
+    // "13" and "161" are magnetic, "13T" is true, and "NE" too coarse to matter.
+    const bool isMagnetic = convertStringTo<int>(row["le_ident"]) > 0 && !row["le_ident"].ends_with('T');
+    runways_.emplace(row["airport_ident"], PackedRunway{std::move(keys), isMagnetic && !isSurveyed});
     return true;
 }
 
@@ -213,6 +217,9 @@ bool OurAirports::addRadioAid(const Row& row) {
     const int khz = convertStringTo<int>(row["frequency_khz"]);
     if (!position || khz <= 0) return false;
     const std::string kind = row["type"], usage = row["usageType"];
+    if (const auto variation = row.getNumber("magnetic_variation_deg"))
+        variations_.push_back(
+            {calcVectorFromChartPositionf64(position->longitude, position->latitude), *variation});
     if (kind == "DME") return true;  // the chart has no element for one that stands alone
     Keys aid{{"Long", formatNumber(position->longitude)},
              {"Lat", formatNumber(position->latitude)},
@@ -268,13 +275,31 @@ void OurAirports::addFrequencies(IniFile& airport, const std::vector<Station>& s
     airport.set("", "Towered", flag(isTowered));
 }
 
+void OurAirports::turnToTrueNorth(IniFile& airport, const std::string& runway) const {
+    const double longitude = airport.getDouble("", "Long"), latitude = airport.getDouble("", "Lat");
+    // In the Canadian Arctic, where compasses fail, numbers are true even without a T.
+    if (latitude > 64 && longitude > -120 && longitude < -60) return;
+    const auto place = calcVectorFromChartPositionf64(longitude, latitude);
+    const auto nearest = std::ranges::min_element(
+        variations_, {}, [&place](const Variation& aid) { return aid.place.getDistanceFromSQ(place); });
+    constexpr double farthestMetres = 400'000;
+    if (nearest == variations_.end() || calcDistance(nearest->place, place) > farthestMetres) return;
+    const int magneticDeg = airport.getInt(runway, "Dir");
+    airport.set(runway, "Dir", std::to_string(std::lround(Angle360(magneticDeg + nearest->eastDeg))));
+    // A missing name would be made from the true direction.
+    if (airport.get(runway, "Name1").empty()) airport.set(runway, "Name1", dir2Label(magneticDeg + 180));
+}
+
 void OurAirports::finish(const ElementSink& sink) const {
     for (const auto& [key, keys] : airports_) {
         IniFile airport;
         airport.setSection("", keys);
         int count = 0;
-        for (auto [runway, end] = runways_.equal_range(key); runway != end; ++runway)
-            airport.setSection("Run" + std::to_string(count++), runway->second);
+        for (auto [runway, end] = runways_.equal_range(key); runway != end; ++runway) {
+            const std::string section = "Run" + std::to_string(count++);
+            airport.setSection(section, runway->second.keys);
+            if (runway->second.isMagnetic) turnToTrueNorth(airport, section);
+        }
         airport.set("", "RunCnt", std::to_string(count));
         if (const auto stations = stations_.find(key); stations != stations_.end())
             addFrequencies(airport, stations->second);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "charts/elements/airport/Runway.h"
+#include "foundation/irrlicht.h"
 #include "packager/Source.h"
 
 /// Joins the tables of OurAirports, which may come in any order.
@@ -30,6 +31,17 @@ private:
     bool addFrequency(const Row& row);
     bool addRadioAid(const Row& row);
 
+    struct PackedRunway {
+        Keys keys;
+        bool isMagnetic;  // its direction, which only the painted number tells
+    };
+    struct Variation {
+        irr::core::vector3d<double> place;  // seen from the centre of the earth
+        double eastDeg;
+    };
+    /// By the variation at the nearest radio aid. The direction stays where none is near enough.
+    void turnToTrueNorth(IniFile& airport, const std::string& runway) const;
+
     struct Station {
         std::string kind, name;
         long khz;
@@ -42,7 +54,8 @@ private:
     // The tables know an airport by its key, which needn't be its identifier.
     std::vector<std::pair<std::string, Keys>> airports_;
     std::vector<Keys> radioAids_;
-    std::multimap<std::string, Keys> runways_;              // by airport
+    std::vector<Variation> variations_;
+    std::multimap<std::string, PackedRunway> runways_;      // by airport
     std::map<std::string, std::vector<Station>> stations_;  // by airport
     std::map<std::string, std::set<std::string>> served_;   // airports by the name of a station
 };
