@@ -62,7 +62,11 @@ void Map2D::OnFingerLost() { parts_->controls.forgetFinger(); }
 
 void Map2D::OnChartChanged() {
     parts_->longTapMenu.removeLongTapWin();
-    parts_->terrain.requestTerrainImage();
+    renewPicture();
+}
+
+void Map2D::OnChartStyleChanged() {
+    parts_->terrain.renew();
     renewPicture();
 }
 

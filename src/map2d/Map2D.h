@@ -40,7 +40,7 @@ public:
     void OnHideGUI() override;
     void OnFingerLost() override;
     void OnChartChanged() override;
-    void OnChartStyleChanged() override { renewPicture(); }
+    void OnChartStyleChanged() override;
     void OnProcedureChanged() override { renewPicture(); }
     void OnFISDataChanged(bool newReport) override;
     void OnTerrainImageResult(const ChartPosition& northWest, const ChartPosition& southEast,

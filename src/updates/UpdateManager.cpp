@@ -56,28 +56,21 @@ static std::wstring describeMissingData(const DataLocations& locations, const st
            L"Plug their disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
 }
 
-static std::wstring listMissingData(const DataLocations& locations) {
-    std::wstring names;
-    for (const auto& data : locations.getMissingData())
-        names += (names.empty() ? L"" : L", ") + convertUtf8ToWString(data.name);
-    return names;
-}
-
 UpdateManager::UpdateManager(Context& context)
     : context_(context),
       account_(context),
       store_(*context.systemManager),
       queue_(context.getPath("data/Packages/queue.ini")),
       line_(context),
-      window_(context, *this) {
+      window_(context, *this),
+      missingFolders_(context.systemManager->countMissingFolders()) {
     for (const Package& package : queue_.readGivenUp())
         if (store_.hasIncoming(package)) forget(package);
 }
 
 void UpdateManager::checkInstalled() {
-    missingData_ = listMissingData(*context_.systemManager);
-    if (!missingData_.empty())
-        return showMessageBox(*context_.device, describeMissingData(*context_.systemManager, ""));
+    const std::wstring missing = describeMissingData(*context_.systemManager, "");
+    if (!missing.empty()) return showMessageBox(*context_.device, missing);
     const std::vector<PackageStore::Installed> installed = store_.getInstalled();
     for (const PackageStore::Installed& package : installed)
         if (package.isWaiting)  // though the start would have completed it
@@ -163,18 +156,22 @@ void UpdateManager::Update() {
 }
 
 void UpdateManager::watchDisks() {
-    const std::wstring missing = listMissingData(*context_.systemManager);
-    if (missing == std::exchange(missingData_, missing)) return;
-    constexpr int forever = -1;
-    if (!missing.empty())
-        return context_.screen->setMessage(
-            &missingData_, L"\nDisk missing: " + missing + L".\nPlug it in and start Aurilon again.\n",
-            IScreen::RED, forever);
+    const int missing = context_.systemManager->countMissingFolders(),
+              before = std::exchange(missingFolders_, missing);
+    if (missing > before) {
+        std::wstring names;
+        for (const auto& data : context_.systemManager->getMissingData())
+            names += (names.empty() ? L"" : L", ") + convertUtf8ToWString(data.name);
+        constexpr int forever = -1;
+        context_.screen->setMessage(&missingFolders_,
+                                    L"\nDisk missing: " + names + L".\nPlug it in and start Aurilon again.\n",
+                                    IScreen::RED, forever);
+    }
     // The message stays: charts may find their files again only at a start.
-    if (!context_.terrainManager) return;
+    if (missing >= before || !context_.terrainManager) return;
     context_.terrainManager->pauseThread(true);  // forgets which tiles weren't there
     context_.terrainManager->pauseThread(false);
-    context_.screen->OnChartChanged();
+    context_.screen->OnChartStyleChanged();
     context_.procedureManager->renewProfile();
 }
 

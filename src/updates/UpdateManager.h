@@ -80,7 +80,7 @@ private:
     PackageWindow window_;
 
     RateLimit diskChecks_{1};
-    std::wstring missingData_;   // of which the user has been told
+    int missingFolders_;         // of the data, when it was checked last
     bool needsRestart_ = false;  // and the user hasn't been offered it yet
     Question restart_;
 };

@@ -21,7 +21,7 @@ FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundi
 const IChartElementReport* FISDataManager::findCurrentMetar(int elementId) {
     const CachedFISData* const entry = fisCache_.find(elementId);
     const IChartElementReport* const metar = entry ? entry->getReport(IChartElementReport::METAR) : nullptr;
-    return metar && !metar->getIssue().isOutdated(utcMinute_) ? metar : nullptr;
+    return metar && !(isTimeReal_ && metar->getIssue().isOutdated(utcMinute_)) ? metar : nullptr;
 }
 
 void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time,
@@ -32,8 +32,10 @@ void FISDataManager::addReport(int elementId, const IChartElementReport& report,
     if (known && (report.getIssue().isOlderThan(known->getIssue(), utcMinute_) ||
                   report.calcHTITranslation(true) == known->calcHTITranslation(true)))
         return entry.confirmReport(report.getType(), time);
+    const bool hadWeather = findCurrentMetar(elementId);
     const bool isRenewed = entry.replaceReport(report.newCopy(), time, playPosition);
-    news_ = std::max(news_, isRenewed ? News::Renewed : News::New);
+    const bool isNew = !isRenewed || (!hadWeather && findCurrentMetar(elementId));
+    news_ = std::max(news_, isNew ? News::New : News::Renewed);
 }
 
 void FISDataManager::addTextFISData(const std::string& text) {
@@ -48,6 +50,8 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
     int hours = 0, minutes = 0, seconds = 0;
     const bool isUTCTold = sensors.getUTCTime(hours, minutes, seconds);
     utcMinute_ = isUTCTold ? std::optional(hours * 60 + minutes) : std::nullopt;
+    const ISensor* const clock = sensors.getDefaultSensor(ISensorData::GPS);
+    isTimeReal_ = !clock || clock->isUsableForAutomaticLogging();
 
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
     if (!sensor) return;

@@ -79,6 +79,7 @@ private:
     std::string recording_;         // the one that plays; its weather is that of another day
     float playPosition_ = 0;        // of it
     std::optional<int> utcMinute_;  // of the day, if a receiver has told it
+    bool isTimeReal_ = false;       // not that of a simulator or recording
     RateLimit traces_{2};           // of uplinks, each of which fills a screen
 
     enum class News { None, Renewed, New };

@@ -69,6 +69,7 @@ TEST_F(WeatherBox, StandsLeftOfAnAirportWithAMetar) {
     GPS_Data fix;
     fix.setTimeOfDay(14.5 * 3600);
     Flight flight(*context.sensorManager);
+    flight.sensor->isUsable = true;  // a receiver
     flight.measure(fix);
     context.fisDataManager->OnSensorUpdate(*context.sensorManager);
     drawAirport(false);

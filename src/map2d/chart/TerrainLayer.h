@@ -23,6 +23,10 @@ public:
     TerrainLayer& operator=(const TerrainLayer&) = delete;
 
     void requestTerrainImage();
+    /// The land or its look may be another.
+    void renew() {
+        if (result_) requestTerrainImage();
+    }
     /// Once a frame: asks for another image when the view has left the last.
     void keepViewCovered();
     void OnTerrainImageResult(const Result& result, irr::video::IImage* image);
