@@ -23,7 +23,7 @@ public:
     TerrainLayer& operator=(const TerrainLayer&) = delete;
 
     void requestTerrainImage();
-    /// The land or its look may be another.
+    /// For when the tiles of the land may be others.
     void renew() {
         if (result_) requestTerrainImage();
     }

@@ -64,8 +64,9 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 /// Who is ahead of a climb that the plan sets stays there, up to where that leads.
 bool ToldAltitude::stayAhead(const IProcedure& leg) {
     const bool isAhead = isClimbingAway_ || altitude_ - told_ > wellAbove;
+    if (!isAhead || leg.closestGradient <= 0) return false;
     const double reached = std::min(altitude_, leg.getPlannedTop());
-    if (!isAhead || leg.closestGradient <= 0 || reached <= told_) return false;
+    if (reached <= told_) return false;
     leastTold_ = reached;
     return true;
 }
