@@ -90,6 +90,8 @@ public:
 
     /// The first that it sets, or the top of a climb that begins there; `autoAltitude` when it sets none.
     double getPlannedAltitude() const { return plannedAltitude; }
+    /// Whether the aircraft has come in to the list's end, a threshold, and passed it.
+    bool isBehindRunway() const;
     /// The highest that it sets; no limit behind a runway.
     double getPlannedTop() const;
     /// Whether the aircraft is still on the way to that point, or to the end when there is none.

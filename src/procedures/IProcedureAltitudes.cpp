@@ -23,10 +23,12 @@ void IProcedure::findPlannedAltitude() {
     plannedAltitude = top->altitude;
 }
 
+bool IProcedure::isBehindRunway() const {
+    return closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
+}
+
 double IProcedure::getPlannedTop() const {
-    const bool isBehindRunway =
-        closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
-    if (isBehindRunway || plannedPoint == courseList.size()) return autoAltitude;
+    if (isBehindRunway() || plannedPoint == courseList.size()) return autoAltitude;
     return std::ranges::max(std::span(courseList).subspan(plannedPoint), {}, &CourseElement::altitude)
         .altitude;
 }
@@ -68,10 +70,10 @@ void IProcedure::leadFrom(double metres) {
     const double here =
         metresTo[closestSegment] + calcDistance2(courseList[closestSegment].position, closestPosition);
     const double way = std::max(metresTo[last] - here, samePlaceMetres);
-    for (std::size_t i = 0; i < plannedPoint; ++i)
-        courseList[i].altitude =
-            i < closestSegment ? metres
-                               : std::lerp(metres, lastMetres, std::min((metresTo[i] - here) / way, 1.0));
+    for (std::size_t i = 0; i < plannedPoint; ++i) {
+        const double ahead = metresTo[std::max(i, closestSegment)] - here;
+        courseList[i].altitude = std::lerp(metres, lastMetres, std::min(ahead / way, 1.0));
+    }
 }
 
 /// In the descent of an approach: more than twice as high above the runway as the course.

@@ -173,7 +173,7 @@ std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
-        const bool isGoal = pattern && point == pattern->goal;
+        const bool isGoal = pattern && (point == pattern->goal || (!isLoop() && point == pattern->begin));
         const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
         if ((isGoal || turned >= realTurnDeg) && calcDistance2(courseList[point].position, closest.position) >
                                                      (isGoal ? passedMetres : roomMetres))

@@ -25,21 +25,26 @@ struct GuidedAircraft {
     double getTrack() const { return Angle0to360(courseOf(getGroundKnots())); }
     CourseElement asStart() const { return {position, altitude, heading}; }
 
-    /// One step, by what the procedure's last update has found.
-    void follow(const IProcedure& guidance) {
-        constexpr double lookAheadMetres = 350, steepestClimb = 5;
+    /// The track to the procedure's course line and along it, by what its last update has found.
+    double findTrack(const IProcedure& guidance) const {
+        constexpr double lookAheadMetres = 350;
         // The side is told as seen from the nose, which may point against the course.
         const bool isAgainst = std::abs(Angle180(heading - guidance.closestCourse)) > 90;
         const double offset = guidance.crossTrackDistance * metresPerNauticalMile;
         const double toLine = guidance.steerRight != isAgainst ? offset : -offset;
-        const double track =
-            guidance.closestCourse + std::atan(toLine / lookAheadMetres) * degreesPerRadian * 0.7;
+        return guidance.closestCourse + std::atan(toLine / lookAheadMetres) * degreesPerRadian * 0.7;
+    }
+
+    /// One step.
+    void steer(double track, double altitudeFt) {
+        constexpr double steepestClimb = 5;
         const double turn = standardTurnRate * stepSecs, climb = steepestClimb * stepSecs;
         heading = Angle0to360(heading + std::clamp(Angle180(track - getTrack()), -turn, turn));
-        altitude += std::clamp(guidance.commandedAltitude * metresPerFoot - altitude, -climb, climb);
+        altitude += std::clamp(altitudeFt * metresPerFoot - altitude, -climb, climb);
         position = fromFlat(position, getGroundKnots() * (metresPerSecondPerKnot * stepSecs));
         position.longitude = Angle180(position.longitude);
     }
+    void follow(const IProcedure& guidance) { steer(findTrack(guidance), guidance.commandedAltitude); }
 
     /// Follows the procedure's course list until `isDone`, which is asked after each update. False when that
     /// takes longer than `seconds`.

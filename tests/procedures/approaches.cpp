@@ -163,6 +163,25 @@ TEST_F(Approaches, LeadDownALongFinalFromEverywhere) {
     }
 }
 
+TEST_F(Approaches, BeginTheirFinalAlsoForWhoFliesTheBearingAlone) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double offCourseDeg : {-9, -5, 3, 7}) {
+        SCOPED_TRACE(offCourseDeg);
+        const auto approach = makeFinal(getEnd(0, 0, true));
+        const double course = 90 + offCourseDeg;
+        GuidedAircraft aircraft{.position = moveAlong(at(-9260, 0), course, -12000), .heading = course};
+        approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        double nearestMetres = 12000;
+        while (toFlat(origin, aircraft.position).X < -3704) {
+            approach->updatePosRelated(aircraft.position, aircraft.altitude, 100, aircraft.heading);
+            aircraft.steer(approach->getBearing(), approach->commandedAltitude);
+            nearestMetres = std::min(nearestMetres, calcDistance2(aircraft.position, at(-9260, 0)));
+        }
+        EXPECT_LT(nearestMetres, 150);
+        EXPECT_NEAR(toFlat(origin, aircraft.position).Y, 0, 100);
+    }
+}
+
 TEST_F(Approaches, LeadRoundTheChosenCircuitFromEverywhere) {
     installEverywhere();
     int count = 0;

@@ -38,12 +38,13 @@ void ToldAltitude::keepSafe(const IProcedure& missed) {
         begin_.altitude = std::max(begin_.altitude, missed.getNextBegin(begin_).altitude);
 }
 
-/// What he has climbed to he keeps until the course sinks.
+/// What he has climbed to he keeps until the course sinks, or he does by himself behind a runway.
 void ToldAltitude::applyTo(IProcedure& leg) {
     const double course = leg.commandedAltitude * metresPerFoot;
     hasClimbedAway_ = hasClimbedAway_ && leg.fliesAway;
-    if (leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb())
-        leastTold_ = IProcedure::lowestAltitude;
+    const bool isInDescent = leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb();
+    const bool hasComeDown = leg.isBehindRunway() && altitude_ < told_ - wellBelow;
+    if (isInDescent || hasComeDown) leastTold_ = IProcedure::lowestAltitude;
     if (leastTold_ <= course) return;
     leg.altitudeDeviation -= (leastTold_ - course) / metresPerFoot;
     leg.commandedAltitude = leastTold_ / metresPerFoot;
@@ -56,19 +57,22 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
     rememberLevel();
-    const bool isAhead = stayAhead(leg);
+    const bool isAhead = keepReached(leg);
     const std::optional<double> taken = findTaken();
     return (taken && accept(leg, *taken)) || isAhead;
 }
 
-/// Who is ahead of a climb that the plan sets stays there, up to where that leads.
-bool ToldAltitude::stayAhead(const IProcedure& leg) {
-    const bool isAhead = isClimbingAway_ || altitude_ - told_ > wellAbove;
-    if (!isAhead || leg.closestGradient <= 0) return false;
-    const double reached = std::min(altitude_, leg.getPlannedTop());
-    if (reached <= told_) return false;
-    leastTold_ = reached;
-    return true;
+/// Where the course doesn't sink nobody is led down. He keeps the told altitude that he has reached, and a
+/// higher one ahead of a climb, up to where that leads, or above a runway on which he can't land from there.
+bool ToldAltitude::keepReached(const IProcedure& leg) {
+    constexpr double tooHighToLand = 500 * metresPerFoot;
+    const bool mayBeAhead =
+        leg.closestGradient > 0 ||
+        (leg.isBehindRunway() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
+    const bool isAhead = mayBeAhead && (isClimbingAway_ || altitude_ - told_ > wellAbove);
+    if (leg.closestGradient < 0 || !(isAhead || isHere(told_))) return false;
+    leastTold_ = isAhead ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
+    return leastTold_ > told_;
 }
 
 /// Where the plan leaves the altitude open, the course leads on from this one. Where it sets it, he only
@@ -91,7 +95,6 @@ std::optional<double> ToldAltitude::findTaken() const {
     constexpr double longerThanTrough = 60, longerThanSlowClimb = 180;  // seconds
     if (isHere(told_) || secondsLevel_ < longerThanTrough) return std::nullopt;
     const bool wasThere = told_ < reached_ + leastClimb;
-    constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
     if (altitude_ < told_ - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);

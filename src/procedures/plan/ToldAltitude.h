@@ -44,8 +44,9 @@ public:
 
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
+    static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
 
-    bool stayAhead(const IProcedure& leg);
+    bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
     void watchClimb(double seconds);

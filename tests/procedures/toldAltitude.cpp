@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "procedures/RouteProgram.h"
+#include "procedures/approach/FinalApproach.h"
+#include "procedures/approach/TrafficPatternApproach.h"
+
+namespace {
+
+/// Flights whose pilot does what he is told, but is interrupted again and again. He never sinks by his own
+/// will.
+struct InterruptedFlight : RouteProgram {
+    /// What he flies by himself. Where a value is missing he flies the one that he is told.
+    struct Piece {
+        double miles;
+        std::optional<double> track = {}, feet = {};
+        bool isSilent = false;  // the receiver
+    };
+
+    InterruptedFlight() { install(makeAirfield("XAAA", origin, 90)); }
+
+    double draw(double least, double most) { return std::uniform_real_distribution(least, most)(random); }
+    int drawBelow(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
+    ChartPosition drawAround(const ChartPosition& middle, double nearestNm, double farthestNm) {
+        return moveAlong(middle, draw(0, 360), draw(nearestNm, farthestNm) * metresPerNauticalMile);
+    }
+
+    /// A controller turns him aside, he circles, climbs to `feet` by hand, or loses his receiver.
+    void interrupt(int most, std::optional<double> feet = {}) {
+        for (int count = 1 + drawBelow(most); count > 0; --count) {
+            pieces.push_back({draw(0.5, 4)});
+            const double track = draw(0, 360), turn = drawBelow(2) ? 90 : -90;
+            switch (drawBelow(feet ? 5 : 3)) {
+                case 0:
+                    for (int side = 0; side < 4; ++side) pieces.push_back({0.7, track + side * turn});
+                    break;
+                case 3:
+                    pieces.push_back({draw(2, 4), {}, feet});
+                    break;
+                case 4:
+                    pieces.push_back({draw(0.5, 3), track, feet, true});
+                    break;
+                default:
+                    pieces.push_back({draw(0.7, 4), track});
+            }
+        }
+    }
+
+    void addApproach(int kind) {
+        IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
+        const AppRunway runway =
+            AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
+        const auto fixAt = [&](double miles) {
+            return FinalApproachFix{FinalApproachFix::ByDistance{miles, runway.direction},
+                                    (1000 + 500 * miles) * metresPerFoot};
+        };
+        if (kind < 2)
+            plan.addProcedure(std::make_unique<FinalApproach>(context, runway, fixAt(kind ? 5 : 3), factory));
+        else
+            plan.addProcedure(std::make_unique<TrafficPatternApproach>(context, runway, fixAt(1), kind == 2,
+                                                                       2000 * metresPerFoot, factory));
+    }
+
+    /// Flies the pieces, and then on as he is told, until `isDone`. False when that takes longer than
+    /// `miles`.
+    bool fly(double miles, const std::function<bool()>& isDone) {
+        report(aircraft);
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+        auto piece = pieces.begin();
+        while (miles > 0) {
+            const Piece flown = piece == pieces.end() ? Piece{miles} : *piece;
+            if (flown.isSilent)
+                flight.pass(GuidedAircraft::stepSecs);
+            else
+                report(aircraft);
+            plan.Update(false);
+            if (isDone()) return true;
+            const IProcedure& guidance = *plan.getCurrentProcedure();
+            aircraft.steer(flown.track.value_or(aircraft.findTrack(guidance)),
+                           flown.feet.value_or(guidance.commandedAltitude));
+            const double way = aircraft.getGroundSpeed() * GuidedAircraft::stepSecs / 3600;
+            miles -= way;
+            if (piece != pieces.end() && (piece->miles -= way) < 0) ++piece;
+        }
+        return false;
+    }
+
+    std::string describePlace() const {
+        const FlatVector miles = toFlat(origin, aircraft.position) / metresPerNauticalMile;
+        std::ostringstream text;
+        text << std::fixed << std::setprecision(1) << miles.X << " NM east and " << miles.Y
+             << " NM north of the threshold at " << std::lround(aircraft.altitude / metresPerFoot) << " ft";
+        return text.str();
+    }
+
+    std::mt19937 random;
+    GuidedAircraft aircraft;
+    std::vector<Piece> pieces;
+};
+
+}  // namespace
+
+TEST_F(InterruptedFlight, IsNeverLedDownAfterItsDeparture) {
+    for (unsigned seed = 1; seed <= 80; ++seed) {
+        random.seed(seed);
+        plan.deleteAllProcedures();
+        aircraft = {.position = origin, .altitude = 3000 * metresPerFoot, .heading = draw(0, 360)};
+        pieces.clear();
+        const double feet = 4000 + 500 * drawBelow(6);
+        interrupt(5, feet);
+        const bool isPlanned = drawBelow(2);
+        for (ChartPosition stop = origin; plan.getProcedureCount() < 2;) {
+            plan.addProcedure(directTo(stop = drawAround(stop, 8, 15)));
+            if (isPlanned) plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+        }
+        double highest = 0;
+        const bool isLedDown = fly(40, [&] {
+            highest = std::max(highest, aircraft.altitude);
+            return aircraft.altitude < highest - 250 * metresPerFoot;
+        });
+        EXPECT_FALSE(isLedDown) << "flight " << seed << ", " << describePlace();
+    }
+}
+
+TEST_F(InterruptedFlight, LandsAfterAll) {
+    for (unsigned seed = 1; seed <= 40; ++seed) {
+        random.seed(seed);
+        plan.deleteAllProcedures();
+        aircraft = {.position = drawAround(origin, 16, 22),
+                    .altitude = (2500 + 500 * drawBelow(4)) * metresPerFoot,
+                    .heading = draw(0, 360)};
+        pieces.clear();
+        interrupt(2);
+        addApproach(seed % 4);
+        const auto isOverThreshold = [&] {
+            const FlatVector place = toFlat(origin, aircraft.position);
+            return place.getLength() < 100 && std::abs(Angle180(aircraft.getTrack() - 90)) < 10 &&
+                   aircraft.altitude < 1200 * metresPerFoot;
+        };
+        const auto isTooLow = [&] {
+            const double miles = calcDistance2(origin, aircraft.position) / metresPerNauticalMile;
+            return miles > 1 && aircraft.altitude / metresPerFoot - 1000 < std::min(400., 220 * miles);
+        };
+        EXPECT_TRUE(fly(60, [&] { return isOverThreshold() || isTooLow(); }) && !isTooLow())
+            << "flight " << seed << ", " << describePlace();
+    }
+}
+
+TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
+    for (const double feet : {2400, 3000, 4000}) {
+        plan.deleteAllProcedures();
+        addApproach(1);
+        aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
+        pieces = {{7.5, 90, feet}};
+        double lowest = feet;
+        fly(12, [&] {
+            lowest = std::min(lowest, aircraft.altitude / metresPerFoot);
+            return false;
+        });
+        EXPECT_GE(lowest, feet - 10);
+
+        pieces = {{7.5, 90, feet}, {4, 90, 1200}};
+        aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
+        fly(11.5, [] { return false; });
+        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1) << "he came down by himself";
+    }
+}
