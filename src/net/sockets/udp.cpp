@@ -1,11 +1,21 @@
 #include "net/sockets/udp.h"
 
 #include <arpa/inet.h>
+#include <net/if.h>
+#include <net/route.h>
 #include <netdb.h>
+#include <sys/ioctl.h>
 
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
 #include <cstring>
+#include <fstream>
+#include <set>
 
 #include "net/sockets/ASocket.h"
+
+using Clock = std::chrono::steady_clock;
 
 class Socket final : public ASocket {
 public:
@@ -18,6 +28,8 @@ public:
     sockaddr_storage target{};
     socklen_t targetSize = 0;  // 0: no target
     sockaddr_storage lastSender{};
+    std::set<int> networks;  // over which everybody is reached, as of the last look
+    Clock::time_point nextLook{};
 };
 
 static const sockaddr* generic(const sockaddr_storage& address) {
@@ -36,6 +48,14 @@ static socklen_t readAddress(sockaddr_storage& address, int domain, const char* 
     std::memcpy(&address, result->ai_addr, size);
     freeaddrinfo(result);
     return size;
+}
+
+/// Leaves it to the system over which interface the next datagram goes.
+constexpr int anyNetwork = 0;
+
+/// By the index of the interface.
+static bool chooseNetwork(Socket& socket, int network) {
+    return socket.setOption(IPPROTO_IP, IP_UNICAST_IF, int(htonl(unsigned(network))));
 }
 
 void CloseSocket(Socket* socket) { delete socket; }
@@ -88,14 +108,52 @@ bool IsIpv6Address(const std::string& host) {
 
 void SetUDPSocketTarget(Socket* socket, const std::string& host, int port) {
     if (!socket) return;
+    chooseNetwork(*socket, anyNetwork);
     const bool isPort = port >= 0 && port <= 0xFFFF;
     socket->targetSize = isPort ? readAddress(socket->target, socket->domain, host.c_str(), port) : 0;
 }
 
+static bool isEverybody(const sockaddr_storage& address) {
+    return address.ss_family == AF_INET &&
+           reinterpret_cast<const sockaddr_in&>(address).sin_addr.s_addr == INADDR_BROADCAST;
+}
+
+/// The interfaces of the networks that this computer itself is in. Unlike getifaddrs(), none of this waits
+/// while the system is switching an adapter on.
+static std::set<int> findNetworks(int handle) {
+    std::set<int> networks;
+    std::ifstream routes("/proc/net/route");
+    for (std::string row; std::getline(routes, row);) {
+        ifreq adapter{};
+        unsigned flags = 0;
+        std::sscanf(row.c_str(), "%15s %*x %*x %x", adapter.ifr_name, &flags);
+        const bool isOwnNetwork = flags == RTF_UP;  // no gateway leads there
+        if (!isOwnNetwork || ioctl(handle, SIOCGIFFLAGS, &adapter) != 0) continue;
+        constexpr int needed = IFF_BROADCAST | IFF_RUNNING;
+        if ((adapter.ifr_flags & needed) == needed && ioctl(handle, SIOCGIFINDEX, &adapter) == 0)
+            networks.insert(adapter.ifr_ifindex);
+    }
+    return networks;
+}
+
 int hlp_send(Socket* socket, const char* data, int length) {
     if (!socket || socket->targetSize == 0 || length < 0) return -1;
-    return int(sendto(socket->getHandle(), data, std::size_t(length), 0, generic(socket->target),
-                      socket->targetSize));
+    const auto send = [=] {
+        return int(sendto(socket->getHandle(), data, std::size_t(length), 0, generic(socket->target),
+                          socket->targetSize));
+    };
+    if (!isEverybody(socket->target)) return send();
+
+    // The system would take the default route alone, and fail without one.
+    if (const auto now = Clock::now(); now >= socket->nextLook) {
+        socket->networks = findNetworks(socket->getHandle());
+        if (socket->networks.empty()) socket->networks.insert(anyNetwork);
+        socket->nextLook = now + std::chrono::seconds(1);
+    }
+    int sent = -1;
+    for (const int network : socket->networks)
+        if (chooseNetwork(*socket, network)) sent = std::max(sent, send());
+    return sent;
 }
 
 int hlp_recv(Socket* socket, char* buffer, int size, bool block) {

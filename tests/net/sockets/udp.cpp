@@ -1,8 +1,14 @@
 #include "net/sockets/udp.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <linux/if_tun.h>
+#include <net/if.h>
+#include <sys/ioctl.h>
 
 #include "net/LocalServer.h"
+#include "net/sockets/IPv4Address.h"
+#include "support/ownMounts.h"
 
 /// Binds the socket to a port that was free for IPv4 and IPv6 alike.
 static int bindToFreePort(Socket* socket) {
@@ -54,6 +60,70 @@ TEST(udp, ReachesEverybodyOnTheLocalNetwork) {
     SetUDPSocketTarget(sender.get(), "FF02::1", bindToFreePort(receiver.get()));
     ASSERT_EQ(hlp_send(sender.get(), "all", 3), 3) << "needs a network beside loopback";
     EXPECT_EQ(receive(receiver.get()), "all");
+}
+
+/// A network of this computer that leads nowhere else, until the adapter is unplugged.
+class PluggedNetwork {
+public:
+    explicit PluggedNetwork(const char* ownAddress) {
+        const IPv4UDPSocket system;
+        ifreq adapter{};
+        adapter.ifr_flags = IFF_TAP | IFF_NO_PI;
+        EXPECT_EQ(ioctl(handle_, TUNSETIFF, &adapter), 0);
+        reinterpret_cast<sockaddr_in&>(adapter.ifr_addr) = IPv4Address(ownAddress, 0).get();
+        EXPECT_EQ(ioctl(system.getHandle(), SIOCSIFADDR, &adapter), 0);
+        adapter.ifr_flags = IFF_UP;
+        EXPECT_EQ(ioctl(system.getHandle(), SIOCSIFFLAGS, &adapter), 0);
+    }
+    ~PluggedNetwork() { unplug(); }
+    void unplug() { close(std::exchange(handle_, -1)); }
+
+    /// How many frames with this text have been sent there since the last call.
+    int count(std::string_view text) {
+        int frames = 0;
+        char frame[2000];
+        for (ssize_t size; (size = read(handle_, frame, sizeof frame)) > 0;)
+            frames += std::string_view(frame, std::size_t(size)).ends_with(text);
+        return frames;
+    }
+
+    static int openDevice() { return open("/dev/net/tun", O_RDWR | O_NONBLOCK | O_CLOEXEC); }
+
+private:
+    int handle_ = openDevice();
+};
+
+TEST(udp, ReachesEverybodyInNetworksThatLeadNowhereElse) {
+    const int device = PluggedNetwork::openDevice();
+    if (device < 0) GTEST_SKIP() << "This machine lets no user make a network";
+    close(device);
+    inOwnMounts([] {
+        ASSERT_EQ(unshare(CLONE_NEWNET), 0);
+        const OwnedSocket sender = CreateIpv4UDPSocket(true);
+        SetUDPSocketTarget(sender.get(), "255.255.255.255", 1991);
+        const auto send = [&](std::string_view text) {
+            return hlp_send(sender.get(), text.data(), int(text.size()));
+        };
+        EXPECT_EQ(send("alone"), -1);
+
+        PluggedNetwork receiver("192.168.4.1"), phone("192.168.42.1");
+        const auto hasReachedBoth = [&] {
+            send("all");
+            return receiver.count("all") > 0 && phone.count("all") > 0;
+        };
+        ASSERT_TRUE(waitUntil(hasReachedBoth)) << "they have come later";
+        EXPECT_EQ(send("once"), 4);
+        EXPECT_EQ(receiver.count("once"), 1);
+        EXPECT_EQ(phone.count("once"), 1);
+
+        receiver.unplug();
+        EXPECT_EQ(send("rest"), 4);
+        EXPECT_EQ(phone.count("rest"), 1);
+
+        SetUDPSocketTarget(sender.get(), "192.168.42.255", 1991);
+        EXPECT_EQ(send("one"), 3);
+        EXPECT_EQ(phone.count("one"), 1);
+    });
 }
 
 TEST(udp, SendsNowhereWithoutAGoodTarget) {
