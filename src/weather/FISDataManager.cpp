@@ -1,6 +1,7 @@
 #include "weather/FISDataManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <limits>
 #include <utility>
@@ -10,10 +11,20 @@
 #include "foundation/text/strings.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/receiverTime.h"
 #include "weather/reports/AMetarTafBase.h"
 #include "weather/sources/textProducts.h"
 
 constexpr double longAgo = -std::numeric_limits<double>::infinity();
+
+/// Like the time of day, it goes on when the receiver falls silent.
+static std::optional<std::chrono::sys_days> readDateOfNow(const SensorManager& sensors) {
+    const auto date = readUTCDate(sensors);
+    const auto time = readUTCTimeOfDay(sensors);
+    const double age = sensors.getDataAge(ISensorData::GPS);
+    if (!date || !time || !std::isfinite(age)) return {};
+    return std::chrono::floor<std::chrono::days>(*date + std::chrono::duration<double>(*time + age));
+}
 
 FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundings surroundings)
     : surroundings_(std::move(surroundings)), fisSource_(std::move(source)) {}
@@ -21,7 +32,7 @@ FISDataManager::FISDataManager(std::unique_ptr<IFISDataSource> source, Surroundi
 const IChartElementReport* FISDataManager::findCurrentMetar(int elementId) {
     const CachedFISData* const entry = fisCache_.find(elementId);
     const IChartElementReport* const metar = entry ? entry->getReport(IChartElementReport::METAR) : nullptr;
-    return metar && !(isTimeReal_ && metar->getIssue().isOutdated(utcMinute_)) ? metar : nullptr;
+    return metar && !(isTimeReal_ && metar->getIssue().isOutdated(utcMinute_, utcDate_)) ? metar : nullptr;
 }
 
 void FISDataManager::addReport(int elementId, const IChartElementReport& report, double time,
@@ -29,7 +40,7 @@ void FISDataManager::addReport(int elementId, const IChartElementReport& report,
     if (!fisCache_.find(elementId)) fisCache_.addElement(elementId, CachedFISData(time));
     CachedFISData& entry = *fisCache_.find(elementId);
     const IChartElementReport* const known = entry.getReport(report.getType());
-    if (known && (report.getIssue().isOlderThan(known->getIssue(), utcMinute_) ||
+    if (known && (report.getIssue().isOlderThan(known->getIssue(), utcMinute_, utcDate_) ||
                   report.calcHTITranslation(true) == known->calcHTITranslation(true)))
         return entry.confirmReport(report.getType(), time);
     const bool hadWeather = findCurrentMetar(elementId);
@@ -52,6 +63,7 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
     utcMinute_ = isUTCTold ? std::optional(hours * 60 + minutes) : std::nullopt;
     const ISensor* const clock = sensors.getDefaultSensor(ISensorData::GPS);
     isTimeReal_ = !clock || clock->isUsableForAutomaticLogging();
+    utcDate_ = isTimeReal_ ? readDateOfNow(sensors) : std::nullopt;
 
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);
     if (!sensor) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -76,11 +77,12 @@ private:
     IFISDataSource::Stations pendingStations_;
     double requestTime_ = 0;
     bool requestRunning_ = false;
-    std::string recording_;         // the one that plays; its weather is that of another day
-    float playPosition_ = 0;        // of it
-    std::optional<int> utcMinute_;  // of the day, if a receiver has told it
-    bool isTimeReal_ = false;       // not that of a simulator or recording
-    RateLimit traces_{2};           // of uplinks, each of which fills a screen
+    std::string recording_;                         // the one that plays; its weather is that of another day
+    float playPosition_ = 0;                        // of it
+    std::optional<int> utcMinute_;                  // of the day, if a receiver has told it
+    std::optional<std::chrono::sys_days> utcDate_;  // if it has told that too
+    bool isTimeReal_ = false;                       // not that of a simulator or recording
+    RateLimit traces_{2};                           // of uplinks, each of which fills a screen
 
     enum class News { None, Renewed, New };
     News news_ = News::None;  // the greatest since the last notice

@@ -5,9 +5,11 @@
 #include "devices/logs/LogFileForwarder.h"
 #include "devices/logs/LogFileSensor.h"
 #include "foundation/text/UnitConverter.h"
+#include "panels/instruments/Flight.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/TestSensor.h"
+#include "sensors/records/GPS_Data.h"
 #include "sensors/records/SensorDataFactory.h"
 #include "support/TemporaryFolder.h"
 #include "support/corruption.h"
@@ -93,6 +95,69 @@ TEST(ReportIssue, IsOutdatedWhenTwoHourlyReportsAreMissing) {
     for (const auto& [time, isOutdated] : cases) {
         EXPECT_EQ(ReportIssue{time}.isOutdated(utcMinute), isOutdated) << time.hour;
         EXPECT_FALSE(ReportIssue{time}.isOutdated({})) << "nobody has told the time";
+    }
+}
+
+TEST(ReportIssue, TellsYesterdayFromTodayByTheDate) {
+    using namespace std::chrono_literals;
+    const struct {
+        std::chrono::year_month_day today;
+        int hour, minute;
+        ReportIssue::Time report;
+        bool isOutdated;
+    } cases[] = {
+        {2026y / 5 / 13, 10, 0, {13, 9, 50}, false},
+        {2026y / 5 / 13, 10, 0, {12, 9, 50}, true},
+        {2026y / 5 / 13, 10, 0, {9, 10, 20}, true},
+        {2026y / 5 / 13, 10, 0, {14, 9, 50}, false},  // in doubt: this can't be
+        // Around midnight and the end of a month.
+        {2026y / 5 / 1, 0, 10, {30, 23, 50}, false},
+        {2026y / 5 / 1, 0, 10, {30, 24, 0}, false},
+        {2026y / 5 / 1, 0, 10, {29, 23, 50}, true},
+        {2026y / 5 / 1, 0, 10, {30, 0, 0}, true},
+        {2028y / 3 / 1, 0, 10, {29, 23, 50}, false},
+        {2028y / 3 / 1, 0, 10, {28, 23, 50}, true},
+        {2026y / 12 / 31, 23, 30, {1, 0, 0}, false},
+        {2026y / 12 / 31, 23, 30, {31, 0, 0}, true},
+        {2026y / 12 / 30, 0, 0, {30, 23, 50}, false},  // the receiver tells the new date in its next sentence
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(ReportIssue{c.report}.isOutdated(c.hour * 60 + c.minute, c.today), c.isOutdated)
+            << "case " << &c - cases;
+
+    const ReportIssue amended{{{12, 17, 40}}}, original{{{12, 11, 30}}};
+    EXPECT_TRUE(original.isOlderThan(amended, 6 * 60, 2026y / 5 / 13)) << "forecasts hold into the next day";
+}
+
+TEST(FISDataManager, TakesNoWeatherOfYesterdayForThatOfNow) {
+    const struct {
+        const char* report;
+        int day;  // as the receiver tells it; 0: it doesn't
+        double silentSecs;
+        bool isReceiver, isCurrent;
+    } cases[] = {
+        {"METAR XAAA 121000Z", 12, 0, true, true},
+        {"METAR XAAA 121000Z", 13, 0, true, false},
+        {"METAR XAAA 1000Z", 13, 0, true, true},
+        {"METAR XAAA 121000Z", 0, 0, true, true},
+        {"METAR XAAA 121000Z", 13, 0, false, true},
+        {"METAR XAAA 121000Z", 12, 24 * 3600, true, false},
+        {"METAR XAAA 151000Z", 12, 3 * 24 * 3600, true, true},
+    };
+    const units::UnitConverter unitConverter(true);
+    for (const auto& c : cases) {
+        Flight flight(unitConverter);
+        Forecaster weather;
+        flight.sensors.registerSensorDataReceiver(weather.manager);
+        flight.sensor->isUsable = c.isReceiver;
+        GPS_Data fix;
+        fix.setTimeOfDay(10.5 * 3600);
+        fix.dateAvailable = c.day != 0;
+        std::tie(fix.day, fix.month, fix.year) = std::tuple(c.day, 5, 26);
+        flight.measure(fix);
+        flight.pass(c.silentSecs);
+        weather.manager.addTextFISData(c.report);
+        EXPECT_EQ(weather.manager.findCurrentMetar(1) != nullptr, c.isCurrent) << "case " << &c - cases;
     }
 }
 

@@ -70,6 +70,10 @@ TEST(WeatherRequest, ThatFailsIsToldKeepsWhatItHasAndMayBeRepeated) {
         {LocalServer::page("<html>Sorry</html>", "503 Service Unavailable"), "Connection error: "},
         {"HTTP/1.1 200 OK\r\nContent-Length: 9999\r\n\r\n" + half, "Connection error: "},
         {LocalServer::page(half), "Timeout: "},
+        // A hotel's Wi-Fi answers in the service's place.
+        {LocalServer::page("<html><body>Welcome! Please log in.</body></html>"), "Connection error: "},
+        {LocalServer::page("<!DOCTYPE html><html><p>Welcome!</html>"), "Connection error: "},
+        {LocalServer::page(""), "Connection error: "},
     };
     for (const auto& failure : cases) {
         std::atomic<int> queries = 0;
@@ -87,6 +91,26 @@ TEST(WeatherRequest, ThatFailsIsToldKeepsWhatItHasAndMayBeRepeated) {
         ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 1001));
         EXPECT_EQ(awaitWeather(weather, 1001), "filed");
         EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z CAVOK");
+    }
+}
+
+TEST(WeatherRequest, DeletesOldReportsWhenTheServiceHasNone) {
+    const std::string answers[] = {
+        LocalServer::page(R"(<?xml version="1.0" encoding="UTF-8"?>
+<response version="1.2">
+  <errors />
+  <data num_results="0" />
+</response>
+)"),
+        "HTTP/1.1 204 No Content\r\n\r\n",
+    };
+    for (const std::string& answer : answers) {
+        LocalServer server([&](const std::string&) { return answer; });
+        Forecaster weather(server.url());
+        weather.manager.addReport(1, Metar(splitReport("XAAA 010000Z")), 0);
+        ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 1000));
+        EXPECT_EQ(awaitWeather(weather, 1000), "filed") << answer;
+        EXPECT_EQ(weather.getMetar(1), "") << answer;
     }
 }
 

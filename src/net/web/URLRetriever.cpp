@@ -12,6 +12,7 @@ static std::unique_ptr<AParallelFunction::IValue> retrieve(const std::string& ur
     HTTPReply reply = transferHTTP(request, abort);
 
     auto result = std::make_unique<URLRetriever::ReturnBuffer>();
+    result->hasNothing = reply.status == 204;
     if (reply.outcome == HTTPReply::Outcome::Complete && reply.status / 100 == 2)
         result->bytes = std::move(reply.body);
     else if (reply.outcome == HTTPReply::Outcome::TimedOut)

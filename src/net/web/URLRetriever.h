@@ -20,6 +20,7 @@ public:
     struct ReturnBuffer : IValue {
         std::string bytes;  // empty after an error
         Error error = NoError;
+        bool hasNothing = false;  // as the server says itself (204)
     };
 
     /// The destructor ends a running transfer and waits up to `timeoutSecs` for it.

@@ -1,5 +1,7 @@
 #include "weather/reports/ReportIssue.h"
 
+using std::chrono::sys_days;
+
 namespace {
 
 constexpr int minutesPerDay = 24 * 60;
@@ -17,26 +19,33 @@ int minutesBetween(const ReportIssue::Time& from, const ReportIssue::Time& to) {
     return days * minutesPerDay + minuteOfDay(to) - minuteOfDay(from);
 }
 
-int calcMinutesAhead(const ReportIssue::Time& time, int utcMinute) {
-    return (minuteOfDay(time) - utcMinute + minutesPerDay) % minutesPerDay;
-}
-
-bool isAhead(const ReportIssue::Time& time, int utcMinute) {
-    const int minutes = calcMinutesAhead(time, utcMinute);
-    return minutes > longestPredating && minutes < minutesPerDay / 2;
+/// At most half a day from now, unless the report tells an earlier day than that.
+int calcMinutesAhead(const ReportIssue::Time& time, int utcMinute, std::optional<sys_days> utcDate) {
+    constexpr int halfDay = minutesPerDay / 2;
+    const int minutes = minuteOfDay(time) - utcMinute;
+    const int nearestDay = minutes >= halfDay ? -1 : minutes < -halfDay ? 1 : 0;  // 0 is today
+    const auto isOfDay = [&](int day) {
+        const std::chrono::year_month_day date = *utcDate + std::chrono::days(day);
+        return date.day() == std::chrono::day(static_cast<unsigned>(time.day));
+    };
+    // Just after midnight a receiver may have told the new time and not yet the new date.
+    const bool isEarlier = utcDate && !isOfDay(nearestDay) && !isOfDay(nearestDay + 1);
+    return minutes + (isEarlier ? nearestDay - 1 : nearestDay) * minutesPerDay;
 }
 
 }  // namespace
 
-bool ReportIssue::isOlderThan(const ReportIssue& known, std::optional<int> utcMinute) const {
-    if (!time || !known.time || (utcMinute && isAhead(*known.time, *utcMinute))) return false;
+bool ReportIssue::isOlderThan(const ReportIssue& known, std::optional<int> utcMinute,
+                              std::optional<sys_days> utcDate) const {
+    if (!time || !known.time) return false;
+    if (utcMinute && calcMinutesAhead(*known.time, *utcMinute, utcDate) > longestPredating) return false;
     const int minutes = minutesBetween(*time, *known.time);
     return minutes == 0 ? correction < known.correction : minutes > 0 && minutes <= longestRepetition;
 }
 
-bool ReportIssue::isOutdated(std::optional<int> utcMinute) const {
+bool ReportIssue::isOutdated(std::optional<int> utcMinute, std::optional<sys_days> utcDate) const {
     constexpr int longestValidity = 2 * 60;
     if (!time || !utcMinute) return false;
-    const int minutes = calcMinutesAhead(*time, *utcMinute);
-    return minutes > longestPredating && minutes < minutesPerDay - longestValidity;
+    const int minutes = calcMinutesAhead(*time, *utcMinute, utcDate);
+    return minutes > longestPredating || minutes < -longestValidity;
 }

@@ -19,7 +19,13 @@ public:
     MetarTafParseCallback(bool isMetar, std::vector<std::unique_ptr<AMetarTafBase>>& target)
         : isMetar_(isMetar), target_(target) {}
 
-    void OnOpenTag(XMLParser*) override {}
+    /// A hotel's Wi-Fi, for one, answers with a page of its own.
+    bool isFromService() const { return isFromService_; }
+
+    void OnOpenTag(XMLParser* parser) override {
+        const XMLTag& tag = *parser->getCurrentDOM();
+        isFromService_ |= !tag.parent && tag.name == "response";
+    }
 
     void OnCloseTag(XMLParser* parser) override {
         const XMLTag& tag = *parser->getCurrentDOM();
@@ -34,6 +40,7 @@ public:
 private:
     const bool isMetar_;
     std::vector<std::unique_ptr<AMetarTafBase>>& target_;
+    bool isFromService_ = false;
 };
 
 }  // namespace
@@ -79,8 +86,8 @@ IFISDataSource::Progress FISWebSource::update() {
     if (!reply) return Progress::None;
 
     const bool isMetar = std::exchange(queryState_, Query::None) == Query::Metars;
-    error_ = reply->error;
-    if (!readReports(reply->bytes, isMetar)) error_ = URLRetriever::TimeoutError;
+    const bool hasReply = reply->error == URLRetriever::NoError && !reply->hasNothing;
+    error_ = hasReply ? readReports(reply->bytes, isMetar) : reply->error;
     if (error_ != URLRetriever::NoError) return Progress::Failed;
 
     // After clear() no station is left, and a query without one would be for the whole world.
@@ -88,11 +95,12 @@ IFISDataSource::Progress FISWebSource::update() {
     return start(Query::Tafs) ? Progress::None : Progress::Failed;
 }
 
-bool FISWebSource::readReports(const std::string& reply, bool isMetar) {
+URLRetriever::Error FISWebSource::readReports(const std::string& reply, bool isMetar) {
     MetarTafParseCallback collector(isMetar, reports_);
     XMLParser parser(&collector);
     for (const char ch : reply) parser.parse(ch);
-    return parser.getCurrentDOM() == nullptr;
+    if (!collector.isFromService()) return URLRetriever::ConnectionError;
+    return parser.getCurrentDOM() ? URLRetriever::TimeoutError : URLRetriever::NoError;
 }
 
 const char* FISWebSource::getLastErrorMessage() const {

@@ -25,8 +25,8 @@ private:
 
     std::string makeURL(Query query) const;
     bool start(Query query);
-    /// False when the reply breaks off.
-    bool readReports(const std::string& reply, bool isMetar);
+    /// Fails when the reply breaks off or isn't the service's.
+    URLRetriever::Error readReports(const std::string& reply, bool isMetar);
 
     const std::function<std::string()> getAddress_;
     URLRetriever retriever_;
