@@ -3,6 +3,7 @@
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/airport/runwayGeometry.h"
+#include "foundation/clock.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/GuidedAircraft.h"
 #include "procedures/ProcedureManager.h"
@@ -14,6 +15,7 @@
 #include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
 #include "support/chartPackages.h"
+#include "terrain/TerrainManager.h"
 
 inline AirportElement makeAirport(const std::string& identifier, ChartPosition position,
                                   int elevationFt = 1000) {
@@ -77,6 +79,15 @@ protected:
             aircraft.follow(*plan.getCurrentProcedure());
         }
         return false;
+    }
+
+    /// Gives the terrain's thread and that of the boxes time to work.
+    void waitFor(const std::function<bool()>& condition) {
+        while (!condition()) {
+            plan.Update(false);
+            context.terrainManager->Update();
+            delay(20);
+        }
     }
 
     IProcedureFactory* getDirectFactory() { return plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT); }

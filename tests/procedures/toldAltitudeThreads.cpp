@@ -1,0 +1,160 @@
+#include <gmock/gmock.h>
+
+#include "foundation/geo/units.h"
+#include "procedures/RouteProgram.h"
+#include "terrain/PointCall.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct ToldAltitudeTest : RouteProgram {};
+
+}  // namespace
+
+TEST_F(ToldAltitudeTest, TakesTheAltitudeOfWhoHasClimbedAlong) {
+    const auto fly = [&](double east, double feet) { return std::lround(flyByHand(at(east, 0), feet)); };
+    const auto drawnFeet = [&](int leg) {
+        const CourseList& list = std::next(plan.getProcedures().begin(), leg)->get()->getCourseList();
+        return std::pair(std::lround(list.front().altitude / metresPerFoot),
+                         std::lround(list.back().altitude / metresPerFoot));
+    };
+    fly(0, 1595);
+    for (const double east : {40000, 80000, 120000, 160000}) plan.addProcedure(directTo(at(east, 0)));
+    std::next(plan.getProcedures().begin(), 2)->get()->setLocationAltitude(3000 * metresPerFoot);
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    waitFor([&] { return plan.getLastPointCall(); });
+    const auto flyLevel = [&](double from, double to, double feet) {
+        for (double east = from; east < to; east += 40) fly(east, feet);
+        return fly(to, feet);
+    };
+    EXPECT_EQ(flyLevel(0, 1000, 1750), 1595) << "he doesn't hold his height exactly";
+    for (int feet = 1800; feet <= 4000; feet += 10) fly(feet, feet);
+    EXPECT_EQ(flyLevel(4000, 5000, 4000), 4000);
+    EXPECT_EQ(flyLevel(5000, 6000, 3980), 4000);
+    EXPECT_EQ(flyLevel(6000, 7000, 4150), 4000) << "rising air";
+    EXPECT_EQ(flyLevel(7000, 8000, 3000), 4000) << "sinking air";
+    EXPECT_EQ(fly(8020, 12000), 4000) << "a wrong measurement";
+    EXPECT_EQ(flyLevel(8040, 9000, 4000), 4000);
+
+    using Feet = std::pair<long, long>;
+    EXPECT_EQ(drawnFeet(1), Feet(4000, 4000));
+    EXPECT_EQ(drawnFeet(2), Feet(4000, 3000));
+    EXPECT_EQ(drawnFeet(3), Feet(3000, 3000));
+    EXPECT_NEAR(plan.getLastPointCall()->altitudes[200], 4000 * metresPerFoot, 1) << "in the side view";
+
+    // Passes the stop with an altitude of its own before he is up there.
+    plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(2); });
+    flyLevel(119000, 119900, 2000);
+    ASSERT_EQ(plan.getProcedureIterator()->get(), plan.getProcedures().back().get());
+    EXPECT_EQ(fly(120100, 2000), 3000);
+    EXPECT_EQ(flyLevel(120100, 123000, 3500), 3500);
+    fly(123100, 2000);
+    plan.edit([](FlightPlan&) {});
+    EXPECT_EQ(fly(123200, 2000), 2000) << "who wants to fly lower edits the plan";
+}
+
+TEST_F(ToldAltitudeTest, HoldsTheAltitudesThatThePlanSetsAndLeavesTheOthersToThePilot) {
+    const auto climbOverCloud = [&](bool isPlanned) {
+        plan.deleteAllProcedures();
+        flyByHand(at(-3000, 0), 5000);
+        for (const double east : {0, 90000}) {
+            plan.addProcedure(directTo(at(east, 0)));
+            if (isPlanned) plan.getCurrentProcedure()->setLocationAltitude(5000 * metresPerFoot);
+        }
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+        const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
+            for (double share = 0; share < 1; share += 50 / (to - from))
+                flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
+            return std::lround(flyByHand(at(to, 0), feetTo));
+        };
+        fly(-3000, 5000, 5000, 5000);
+        fly(5000, 6000, 5000, 5400);
+        fly(6000, 8000, 5400, 5400);
+        std::vector told{fly(8000, 9000, 5400, 5800)};
+        told.push_back(fly(9000, 20000, 5800, 5800));
+        fly(20000, 24000, 5800, 5000);
+        told.push_back(fly(24000, 26500, 5000, 5000));  // 50 seconds
+        told.push_back(fly(26500, 28500, 5000, 5000));
+        told.push_back(fly(28500, 38500, 4000, 4000));
+        return told;
+    };
+    EXPECT_THAT(climbOverCloud(false), ElementsAre(5800, 5800, 5800, 5000, 4000));
+    EXPECT_THAT(climbOverCloud(true), ElementsAre(5000, 5000, 5000, 5000, 5000));
+}
+
+TEST_F(ToldAltitudeTest, StaysWithWhoIsAheadOfAPlannedClimb) {
+    flyByHand(at(-3000, 0), 3000);
+    for (const auto& [east, feet] : {std::pair(0, 3000), {30000, 5500}, {60000, 5500}}) {
+        plan.addProcedure(directTo(at(east, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+    }
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    double told = 0;
+    const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
+        for (double share = 0; share <= 1; share += 50 / (to - from))
+            told = flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
+        return std::lround(told);
+    };
+    EXPECT_NEAR(fly(-3000, 0, 3000, 3000), 3000, 20);
+    EXPECT_NEAR(fly(0, 3000, 3000, 4000), 4000, 20);
+    EXPECT_NEAR(fly(3000, 5000, 4000, 3700), 4000, 20) << "sinking air";
+    EXPECT_NEAR(fly(5000, 18000, 3700, 3700), 4500, 20) << "the line has come up to him";
+    EXPECT_EQ(fly(18000, 24000, 4500, 6000), 5500) << "no higher than planned";
+    EXPECT_EQ(fly(24000, 40000, 5500, 5500), 5500);
+}
+
+TEST_F(ToldAltitudeTest, TakesNoGustForAClimb) {
+    flyByHand(origin, 3000);
+    for (const auto& [east, feet] : {std::pair(100, 3000), {30000, 6000}}) {
+        plan.addProcedure(directTo(at(east, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+    }
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    double told = 3000;
+    for (double east = 0; east < 20000; east += 50)
+        told = flyByHand(at(east, 0), told + 150 * std::sin(east / 500));
+    EXPECT_NEAR(told, 5000, 20);
+}
+
+TEST_F(ToldAltitudeTest, TakesUpTheFlightWhereItIsAfterASilence) {
+    flyByHand(origin, 2100);
+    plan.addProcedure(directTo(at(30000, 0)));
+    plan.addProcedure(directTo(at(60000, 0)));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.2);
+    for (int seconds = 0; seconds < 120; ++seconds) {
+        flight.pass(1);
+        plan.Update(false);
+    }
+    flyByHand(at(7900, 0), 9000);  // receivers err most when they are back
+    for (double east = 7925; east < 8025; east += 25) flyByHand(at(east, 0), 3300);
+    for (double east = 8025; east < 16000; east += 25)
+        ASSERT_NEAR(flyByHand(at(east, 0), 3300), 3300, 1) << east;
+
+    const IProcedure* const leg = plan.getCurrentProcedure();
+    const ChartPosition start = leg->getStartPosition();
+    flyByHand(at(90000, 50000), 9000);
+    EXPECT_NEAR(flyByHand(at(16000, 0), 3300), 3300, 1) << "after a wrong measurement";
+    EXPECT_EQ(plan.getCurrentProcedure(), leg);
+    EXPECT_EQ(leg->getStartPosition(), start);
+}
+
+TEST_F(ToldAltitudeTest, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {
+    for (const double plannedFeet : {5000, 2500}) {
+        plan.deleteAllProcedures();
+        flyByHand(origin, 2100);
+        plan.addProcedure(directTo(at(30000, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(plannedFeet * metresPerFoot);
+        plan.calculateCourseList(true, false);
+        // A circuit: the course leads east, as the runway does.
+        for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.35);
+        for (double east = 4000; east > -2000; east -= 25)
+            EXPECT_GE(flyByHand(at(east, 1800), 3500, 270), 3450) << plannedFeet << " at " << east;
+    }
+}
