@@ -195,7 +195,7 @@ private:
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                double altitudeMetres, double heading);
-    std::size_t findSteeringPoint(const ClosestPoint& closest) const;
+    std::size_t findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const;
     double calcRestMetres(const ChartPosition& position, std::size_t segment,
                           std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,

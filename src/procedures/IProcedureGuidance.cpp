@@ -163,17 +163,22 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
 /// The first point that lies on another course and farther off than half a turn takes, else the last one.
 /// In a pattern that would cut its turns off, or pass beside its goal. There the next one leads on, unless it
 /// is reached within seconds, or nearer than the course: that leaves no room to turn.
-std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest) const {
+std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double halfTurnMetres = std::numbers::pi * radius;
     const auto& pattern = courseOrder.pattern;
     const double passedMetres = pattern ? nextTurnShare * halfTurnMetres : halfTurnMetres;
     const double roomMetres = pattern ? std::clamp(closest.distance, passedMetres, 2 * radius) : passedMetres;
+    // High above a steep entry the closest point lies behind the aircraft.
+    const auto isAhead = [&](std::size_t point) {
+        return toFlat(position, courseList[point].position).dotProduct(directionOf(closest.course)) > 0;
+    };
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
-        const bool isGoal = pattern && (point == pattern->goal || (!isLoop() && point == pattern->begin));
+        const bool isBegin = pattern && !isLoop() && point == pattern->begin && isAhead(point);
+        const bool isGoal = isBegin || (pattern && point == pattern->goal);
         const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
         if ((isGoal || turned >= realTurnDeg) && calcDistance2(courseList[point].position, closest.position) >
                                                      (isGoal ? passedMetres : roomMetres))
@@ -273,7 +278,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
         steeringPosition = onLine->ahead;
         length = onLine->rest / metresPerNauticalMile;
     } else {
-        const std::size_t steeringPoint = closest ? findSteeringPoint(*closest) : 0;
+        const std::size_t steeringPoint = closest ? findSteeringPoint(*closest, position) : 0;
         steeringPosition = courseList[steeringPoint].position;
         length =
             calcRestMetres(position, closest ? closest->segment : 0, steeringPoint) / metresPerNauticalMile;

@@ -150,20 +150,49 @@ TEST_F(InterruptedFlight, LandsAfterAll) {
 
 TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
     for (const double feet : {2400, 3000, 4000}) {
-        plan.deleteAllProcedures();
-        addApproach(1);
-        aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
-        pieces = {{7.5, 90, feet}};
-        double lowest = feet;
-        fly(12, [&] {
-            lowest = std::min(lowest, aircraft.altitude / metresPerFoot);
-            return false;
-        });
-        EXPECT_GE(lowest, feet - 10);
+        const auto flyOver = [&](double miles, std::vector<Piece> byHand) {
+            plan.deleteAllProcedures();
+            addApproach(1);
+            aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
+            pieces = std::move(byHand);
+            double lowest = feet;
+            fly(miles, [&] {
+                lowest = std::min(lowest, aircraft.altitude / metresPerFoot);
+                return false;
+            });
+            return lowest;
+        };
+        EXPECT_GE(flyOver(12, {{7.5, 90, feet}}), feet - 10);
+        for (const double lower : {1200, 2000}) {
+            flyOver(11.4, {{7.5, 90, feet}, {4, 90, lower}});
+            EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1)
+                << "he has come down by himself from " << feet << " to " << lower;
+        }
+    }
+}
 
-        pieces = {{7.5, 90, feet}, {4, 90, 1200}};
-        aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
-        fly(11.5, [] { return false; });
-        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1) << "he came down by himself";
+TEST_F(InterruptedFlight, ClimbsOnFromWhereAControllerHasSentItBackAndDown) {
+    for (const auto& [miles, feet] : {std::pair{1, 2000}, {25, 7000}}) {
+        plan.addProcedure(directTo(at(miles * metresPerNauticalMile, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+    }
+    aircraft = {.position = origin, .altitude = 2000 * metresPerFoot, .heading = 90};
+    pieces = {{12}, {9, 270, 2500}};
+    fly(21.2, [] { return false; });
+    EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 3000) << describePlace();
+}
+
+TEST_F(InterruptedFlight, IsNeverToldToTurnBackAtTheBeginningOfItsFinal) {
+    for (const double feet : {3000, 4000, 5500}) {
+        plan.deleteAllProcedures();
+        addApproach(0);
+        plan.getCurrentProcedure()->targetGroundSpeed = 70;
+        plan.getCurrentProcedure()->targetTurnRate = 6;
+        aircraft = {
+            .position = at(-6600, 0), .altitude = feet * metresPerFoot, .heading = 90, .airspeedKnots = 70};
+        pieces = {{2, 90, feet}};
+        EXPECT_FALSE(fly(2, [&] {
+            return std::abs(Angle180(plan.getCurrentProcedure()->getBearing() - 90)) > 90;
+        })) << describePlace();
     }
 }

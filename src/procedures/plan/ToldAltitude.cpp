@@ -43,7 +43,7 @@ void ToldAltitude::applyTo(IProcedure& leg) {
     const double course = leg.commandedAltitude * metresPerFoot;
     hasClimbedAway_ = hasClimbedAway_ && leg.fliesAway;
     const bool isInDescent = leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb();
-    const bool hasComeDown = leg.isBehindRunway() && altitude_ < told_ - wellBelow;
+    const bool hasComeDown = leg.isBehindRunway() && (isHere(course) || altitude_ < told_ - wellBelow);
     if (isInDescent || hasComeDown) leastTold_ = IProcedure::lowestAltitude;
     if (leastTold_ <= course) return;
     leg.altitudeDeviation -= (leastTold_ - course) / metresPerFoot;
@@ -69,7 +69,7 @@ bool ToldAltitude::keepReached(const IProcedure& leg) {
     const bool mayBeAhead =
         leg.closestGradient > 0 ||
         (leg.isBehindRunway() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
-    const bool isAhead = mayBeAhead && (isClimbingAway_ || altitude_ - told_ > wellAbove);
+    const bool isAhead = mayBeAhead && altitude_ > told_ + (isClimbingAway_ ? 0 : wellAbove);
     if (leg.closestGradient < 0 || !(isAhead || isHere(told_))) return false;
     leastTold_ = isAhead ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
     return leastTold_ > told_;
@@ -83,7 +83,11 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
         hasClimbedAway_ = leg.closestGradient < 0;
         return true;
     }
-    if (isBetweenPlanned(leg, begin_) || leg.isAlmostPlanned()) return false;
+    if (isBetweenPlanned(leg, begin_) || leg.isAlmostPlanned()) {
+        const bool hasComeDown = taken < leastTold_;
+        if (hasComeDown) leastTold_ = IProcedure::lowestAltitude;
+        return hasComeDown;
+    }
     leastTold_ = leadFrom(leg, taken);
     return true;
 }
