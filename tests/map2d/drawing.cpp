@@ -6,11 +6,13 @@
 
 #include "aircraft/AircraftManager.h"
 #include "charts/backgrounds/bgFile.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/math/angles.h"
 #include "graphics/ConcurrentImageLoader.h"
 #include "map2d/MapProgram.h"
 #include "map2d/chart/areaWalk.h"
 #include "sensors/records/GroundSpeed_Data.h"
+#include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Traffic_Data.h"
 
 using namespace irr;
@@ -388,6 +390,8 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
     parts().scene.options.trafficFilterAlt = 1000;
     EXPECT_TRUE(isShown(1, "OTHER", 984 + 1010)) << "it may be as high: nobody knows the QNH";
     context.sensorManager->setFallbackSeaLevelPressure(standardPressure);
+    EXPECT_TRUE(isShown(1, "OTHER", 984 + 1010)) << "the QNH may be another one";
+    flight.measure(Pressure_Data(calcPressureFromAltitude(300, standardPressure), false, 0));
     EXPECT_FALSE(isShown(1, "OTHER", 984 + 1010));
     EXPECT_TRUE(isShown(1, "OTHER", TrafficElement::invalidInt));
     EXPECT_TRUE(isShown(1, "OTHER", 984 + 990));

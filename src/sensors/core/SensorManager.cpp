@@ -174,7 +174,8 @@ OwnFlight SensorManager::getOwnFlight() const {
         own.altitude = calcAltitudeFromPressure(pressure->pressure, standardPressure);
     } else if (fallbackSeaLevelPressure_ || forceAltimeterFallback_) {
         own.altitude = getIndicatedAltitude();
-        own.seaLevelPressure = getSeaLevelPressure();
+        own.seaLevelPressure = getFallbackSeaLevelPressure();
+        own.isPressureSetByHand = true;
     }
     return own;
 }

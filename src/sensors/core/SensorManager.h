@@ -117,7 +117,8 @@ public:
     /// the pressure as its source when that is lost.
     ISensorData::Type getIndicatedAltitudeSource() const;
 
-    /// The QNH in hPa: worked out from altitude and pressure, else as set by hand.
+    /// In hPa, worked out from altitude and pressure whatever the altimeter is set to, else as set by hand.
+    /// On a cold day it's below the reported QNH, and puts flight levels where they are around the aircraft.
     double getSeaLevelPressure() const;
 
     /// What traffic is compared with.
@@ -143,7 +144,7 @@ public:
     double getFallbackSeaLevelPressure() const {
         return fallbackSeaLevelPressure_.value_or(standardPressure);
     }
-    /// Whether that pressure counts even when the sensors know better.
+    /// Whether the altimeter goes by that pressure when there is a sensor for it.
     void setForceAltimeterFallback(bool force) { forceAltimeterFallback_ = force; }
     bool getForceAltimeterFallback() const { return forceAltimeterFallback_; }
     /// Shows the altitude by satellite nevertheless.

@@ -62,7 +62,7 @@ double SensorManager::getLastIndicatedAltitude() const {
 double SensorManager::getSeaLevelPressure() const {
     const auto* const altitude = getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
     const Pressure_Data* const pressure = getMostSuitablePressureData();
-    if (forceAltimeterFallback_ || !altitude || !pressure) return getFallbackSeaLevelPressure();
+    if (!altitude || !pressure) return getFallbackSeaLevelPressure();
     const double seaLevelPressure = calcSeaLevelPressure(altitude->altitude, pressure->pressure);
     return std::isfinite(seaLevelPressure) ? seaLevelPressure : getFallbackSeaLevelPressure();
 }

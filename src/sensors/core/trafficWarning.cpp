@@ -99,7 +99,7 @@ bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandF
     constexpr double greatestDeviation = 750;
     const double band = std::abs(bandFt * metresPerFoot);
     if (band == 0 || !target.hasAltitude()) return false;
-    if (const std::optional<double> climb = calcClimb(target, own))
+    if (const std::optional<double> climb = calcClimb(target, own); climb && !own.isPressureSetByHand)
         return edge == BandEdge::Inside ? std::abs(*climb) > band : std::abs(*climb) >= band;
     return own.heightAboveSea &&
            std::abs(target.altitude * metresPerFoot - *own.heightAboveSea) > band + greatestDeviation;

@@ -20,6 +20,7 @@ struct OwnFlight {
     std::optional<ChartPosition> position;
     std::optional<double> altitude;  // metres, above the level at which the air has the pressure below
     double seaLevelPressure = standardPressure;
+    bool isPressureSetByHand = false;      // then it may be far from the true one
     std::optional<double> heightAboveSea;  // metres, whatever the pressure is there
     std::optional<double> heading;         // degrees
 };

@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/ISensorDataReceiver.h"
@@ -563,9 +565,26 @@ TEST_F(SensorManagerTest, ShowsTheAltitudeThatThePilotChose) {
     sensors.setForceGNSSAltitude(true);
     EXPECT_EQ(sensors.getIndicatedAltitude(), 700);
     EXPECT_EQ(sensors.getAltimeterSetting(), L"GPS/GNSS");
-    EXPECT_EQ(sensors.getSeaLevelPressure(), 1013.25);
+    EXPECT_NEAR(sensors.getSeaLevelPressure(), 1101.65, 0.01);
     sensors.setForceAltimeterFallback(false);
     EXPECT_NEAR(sensors.getSeaLevelPressure(), 1101.65, 0.01);
+}
+
+TEST_F(SensorManagerTest, KnowsWhereFlightLevelsAreWhateverThePilotHasSet) {
+    TestSensor& sensor = loadOne();
+    Altitude_Data& altitude = sensor.add(Altitude_Data(0, 1));
+    const double pressure = calcPressureFromAltitude(7000 * metresPerFoot, standardPressure);
+    sensor.add(Pressure_Data(pressure, false, 1));
+    sensors.Update();
+    sensors.setForceAltimeterFallback(true);
+    for (const int feet : {5680, 6120, 7710})  // QNH 980 on a cold day, the same on a usual one, and 1041
+        for (const double setting : {standardPressure, 980.0, 1041.0}) {
+            altitude.altitude = feet * metresPerFoot;
+            sensors.setFallbackSeaLevelPressure(setting);
+            const double level65 =
+                convertPressureAltitude2MSL(6500 * metresPerFoot, sensors.getSeaLevelPressure());
+            EXPECT_NEAR(feet - level65 / metresPerFoot, 500, 20) << feet << " ft, " << setting;
+        }
 }
 
 TEST_F(SensorManagerTest, WorksOutTheTrueAirspeed) {

@@ -124,6 +124,15 @@ TEST_F(TrafficWarningTest, LeavesOutTargetsFarAboveAndBelow) {
     EXPECT_EQ(warn(18000), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\nClosest: (9 o'clock)");
 }
 
+TEST_F(TrafficWarningTest, LeavesOutNobodyByAPressureSetByHand) {
+    own.heightAboveSea = own.altitude;
+    own.isPressureSetByHand = true;
+    addNorth(0.3, 4400);
+    EXPECT_EQ(warn(1000), L"TRAFFIC WARNING:\n<0.5NM +1400ft  ADS-B 1x\nClosest: (9 o'clock)");
+    own.isPressureSetByHand = false;
+    EXPECT_EQ(warn(1000), L"");
+}
+
 TEST_F(TrafficWarningTest, CoversTheEdgeOfItsBand) {
     own.altitude = 1000 * metresPerFoot;
     const TrafficElement& target = addNorth(0.3, 0);
