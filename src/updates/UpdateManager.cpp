@@ -1,6 +1,7 @@
 #include "updates/UpdateManager.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -9,12 +10,9 @@
 #include "foundation/text/utf8.h"
 #include "gui/CMBox.h"
 #include "gui/ModalLayers.h"
-#include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
-#include "shell/IScreen.h"
 #include "shell/prompts.h"
 #include "shell/system/SystemManager.h"
-#include "terrain/TerrainManager.h"
 #include "terrain/tiles/tileFiles.h"
 #include "updates/dataFolderMove.h"
 
@@ -56,6 +54,14 @@ static std::wstring describeMissingData(const DataLocations& locations, const st
            L"Plug their disk in and start Aurilon again, or choose another place: Data, Packages, Move data.";
 }
 
+/// Takes it off the queue, with all that has been fetched of it. While the disk of that is away, it waits.
+static void forget(const Package& package, const PackageStore& store, DownloadQueueFile& queue) {
+    if (store.removeIncoming(package))
+        queue.remove(package.id);
+    else
+        queue.giveUp(package.id);
+}
+
 UpdateManager::UpdateManager(Context& context)
     : context_(context),
       account_(context),
@@ -63,9 +69,9 @@ UpdateManager::UpdateManager(Context& context)
       queue_(context.getPath("data/Packages/queue.ini")),
       line_(context),
       window_(context, *this),
-      missingFolders_(context.systemManager->countMissingFolders()) {
+      disks_(context) {
     for (const Package& package : queue_.readGivenUp())
-        if (store_.hasIncoming(package)) forget(package);
+        if (store_.hasIncoming(package)) forget(package, store_, queue_);
 }
 
 void UpdateManager::checkInstalled() {
@@ -94,7 +100,7 @@ void UpdateManager::continueUpgrades(bool ask) {
     if (!choice) return;
     for (const Download& download : waiting) {
         if (choice == giveUp)
-            forget(download.package);
+            forget(download.package, store_, queue_);
         else
             install(download.package, download.mirrors);
     }
@@ -115,13 +121,6 @@ void UpdateManager::forgetInstalled() {
     }
 }
 
-void UpdateManager::forget(const Package& package) {
-    if (store_.removeIncoming(package))
-        queue_.remove(package.id);
-    else
-        queue_.giveUp(package.id);
-}
-
 std::vector<Package> UpdateManager::getWaiting() const {
     std::vector<Package> packages;
     for (const Download& download : queue_.read())
@@ -131,6 +130,7 @@ std::vector<Package> UpdateManager::getWaiting() const {
 
 void UpdateManager::install(const Package& package, const std::vector<Mirror>& mirrors) {
     if (mustRestartFirst() || isFetching(package.id)) return;
+    takeConclusion();
     const Download download{package, mirrors, store_.getIncomingFolder(package)};
     const std::wstring missing =
         describeMissingData(*context_.systemManager, context_.getPath(getKindFolder(package.kind)));
@@ -146,7 +146,7 @@ void UpdateManager::install(const Package& package, const std::vector<Mirror>& m
 }
 
 void UpdateManager::Update() {
-    if (diskChecks_.take(getSecs())) watchDisks();
+    disks_.update();
     // In the window news are boxes, and one of them must not come between a question and the finger.
     const bool isAsking =
         window_.isOpen() && isUnderModalScreen(*context_.device->getGUIEnvironment()->getRootGUIElement());
@@ -155,64 +155,59 @@ void UpdateManager::Update() {
     window_.update();
 }
 
-void UpdateManager::watchDisks() {
-    const int missing = context_.systemManager->countMissingFolders(),
-              before = std::exchange(missingFolders_, missing);
-    if (missing > before) {
-        std::wstring names;
-        for (const auto& data : context_.systemManager->getMissingData())
-            names += (names.empty() ? L"" : L", ") + convertUtf8ToWString(data.name);
-        constexpr int forever = -1;
-        context_.screen->setMessage(&missingFolders_,
-                                    L"\nDisk missing: " + names + L".\nPlug it in and start Aurilon again.\n",
-                                    IScreen::RED, forever);
-    }
-    // The message stays: charts may find their files again only at a start.
-    if (missing >= before || !context_.terrainManager) return;
-    context_.terrainManager->pauseThread(true);  // forgets which tiles weren't there
-    context_.terrainManager->pauseThread(false);
-    context_.screen->OnChartStyleChanged();
-    context_.procedureManager->renewProfile();
-}
-
 void UpdateManager::takeNews() {
-    if (const auto download = downloads_.takeFinished()) {
-        conclude(*download);
-        window_.refresh();
+    if (conclusion_.valid()) {
+        if (conclusion_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) takeConclusion();
+    } else if (const auto download = downloads_.getFinished()) {
+        conclusion_ = std::async(std::launch::async, conclude, *download, store_, queue_);
     }
     if (needsRestart_ && downloads_.isIdle() && window_.isOpen()) offerRestart();
 }
 
+void UpdateManager::takeConclusion() {
+    if (!conclusion_.valid()) return;
+    Conclusion conclusion = conclusion_.get();
+    downloads_.takeFinished();
+    queue_ = std::move(conclusion.queue);
+    needsRestart_ |= conclusion.needsRestart;
+    if (!conclusion.news.empty()) tell(conclusion.news, conclusion.isFailure);
+    window_.refresh();
+}
+
 /// What may work another time stays in the queue of the next start.
-void UpdateManager::conclude(const Download& download) {
+UpdateManager::Conclusion UpdateManager::conclude(const Download& download, const PackageStore& store,
+                                                  DownloadQueueFile queue) {
     using enum Download::Outcome;
     const std::wstring name = convertUtf8ToWString(download.package.name),
                        failure = name + L" was not installed.\n";
     bool staysInQueue = download.outcome == Unreachable || download.outcome == NoRoom;
+    Conclusion conclusion{.queue = std::move(queue)};
     if (download.outcome == Empty) writeLog("ERROR: No files in package.\n");
     if (download.outcome == Complete) {
-        const auto result = store_.install(download);
-        const bool isDone = result == PackageStore::Result::Done,
-                   needsRestart = download.package.countsFromNextStart();
+        const auto result = store.install(download);
+        conclusion.isFailure = result != PackageStore::Result::Done;
+        conclusion.needsRestart = !conclusion.isFailure && download.package.countsFromNextStart();
         staysInQueue = result == PackageStore::Result::WriteError;
-        needsRestart_ |= isDone && needsRestart;
-        const std::wstring success = name + L" is installed." + (needsRestart ? L"\n" + restartNotice : L"");
-        tell(isDone ? success : failure + explain(result), !isDone);
+        const std::wstring success =
+            name + L" is installed." + (conclusion.needsRestart ? L"\n" + restartNotice : L"");
+        conclusion.news = conclusion.isFailure ? failure + explain(result) : success;
     } else if (download.outcome != Cancelled) {
-        tell(failure + explain(download.outcome), true);
+        conclusion.news = failure + explain(download.outcome);
     }
-    if (!staysInQueue) forget(download.package);
+    if (!staysInQueue) forget(download.package, store, conclusion.queue);
+    return conclusion;
 }
 
 void UpdateManager::remove(const Package& package) {
     if (mustRestartFirst()) return;
+    takeConclusion();
     const std::wstring failure = convertUtf8ToWString(package.name) + L" was not removed.\n",
                        missing = describeMissingData(*context_.systemManager,
                                                      context_.getPath(getKindFolder(package.kind)));
     if (!missing.empty()) return tell(failure + missing, true);
     const auto result = store_.remove(package);
     if (result == PackageStore::Result::Done) {
-        forget(package);  // a next version may have arrived in part
+        forget(package, store_, queue_);  // a next version may have arrived in part
         needsRestart_ |= package.countsFromNextStart();
     } else {
         tell(failure + explain(result), true);

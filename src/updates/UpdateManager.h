@@ -1,11 +1,12 @@
 #pragma once
 
+#include <future>
 #include <string>
 #include <vector>
 
-#include "foundation/RateLimit.h"
 #include "gui/Question.h"
 #include "updates/Account.h"
+#include "updates/DiskWatch.h"
 #include "updates/DownloadLine.h"
 #include "updates/OSMTileUpdater.h"
 #include "updates/PackageWindow.h"
@@ -59,12 +60,17 @@ public:
     OSMTileUpdater& getTileUpdater() { return tiles_; }
 
 private:
-    void watchDisks();
+    /// What has become of a download that has ended.
+    struct Conclusion {
+        std::wstring news{};  // for the user; empty when he has cancelled it
+        bool isFailure = true, needsRestart = false;
+        DownloadQueueFile queue;  // from now on
+    };
+    /// Installs it. That is for a thread of its own, since a slow card takes seconds until all is on it.
+    static Conclusion conclude(const Download& download, const PackageStore& store, DownloadQueueFile queue);
+    /// Waits for the thread. Until then nobody else may change packages or queue.
+    void takeConclusion();
     void takeNews();
-    void conclude(const Download& download);
-    /// Takes it off the queue, with all that has been fetched of it. While the disk of that is away, it
-    /// waits.
-    void forget(const Package& package);
     void forgetInstalled();
     /// Only in the window, since in flight a slip of the finger would end the program.
     void offerRestart();
@@ -75,12 +81,12 @@ private:
     PackageStore store_;
     DownloadQueueFile queue_;
     DownloadThread downloads_;
+    std::future<Conclusion> conclusion_;  // of the first download that has ended
     OSMTileUpdater tiles_;
     DownloadLine line_;
     PackageWindow window_;
 
-    RateLimit diskChecks_{1};
-    int missingFolders_;         // of the data, when it was checked last
+    DiskWatch disks_;
     bool needsRestart_ = false;  // and the user hasn't been offered it yet
     Question restart_;
 };

@@ -1,8 +1,13 @@
 #include "updates/UpdateManager.h"
 
+#include <fcntl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <csignal>
+#include <cstring>
 
 #include "charts/IChart.h"
 #include "devices/logs/LogFileForwarder.h"
@@ -11,6 +16,7 @@
 #include "net/LocalServer.h"
 #include "packager/packager.h"
 #include "panels/instruments/Flight.h"
+#include "procedures/ListeningScreen.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "sensors/core/RecordingHost.h"
@@ -27,6 +33,25 @@
 #include "terrain/tiles/tileFiles.h"
 #include "updates/TestMirror.h"
 #include "updates/dataFolderMove.h"
+
+// A stick with a bad contact takes seconds for each of these, and so does a slow card that is written to.
+
+static thread_local int waitsForDisk = 0;
+
+extern "C" int stat(const char* path, struct stat* about) noexcept {
+    waitsForDisk += std::strstr(path, "/.Aurilon/") != nullptr;
+    return fstatat(AT_FDCWD, path, about, 0);
+}
+
+extern "C" int fsync(int file) {
+    ++waitsForDisk;
+    return static_cast<int>(syscall(SYS_fsync, file));
+}
+
+extern "C" int syncfs(int file) noexcept {
+    ++waitsForDisk;
+    return static_cast<int>(syscall(SYS_syncfs, file));
+}
 
 class Packages : public Pilot {
 protected:
@@ -137,9 +162,14 @@ TEST_F(Packages, OfTerrainGoOnAfterAFailureAndCountFromTheNextStart) {
     context.terrainManager->pauseThread(true);  // as if other land lay ahead
     context.terrainManager->pauseThread(false);
     EXPECT_EQ(getHighestGround(), 0);
-    EXPECT_TRUE(updateFor(1.1));
+    {
+        const ListeningScreen screen(context);
+        ASSERT_TRUE(waitUntil([&] { return updates.Update(), !screen.messages.empty(); }));
+        EXPECT_THAT(screen.messages.at(0).first,
+                    testing::HasSubstr(L"Disk missing: Background maps, Terrain, "));
+    }
     std::filesystem::rename(home.path("unplugged"), home.path(".Aurilon"));
-    EXPECT_TRUE(updateFor(1.1));
+    EXPECT_TRUE(updateFor(2));
     EXPECT_EQ(getHighestGround(), 700) << "its disk is back";
 
     updates.continueUpgrades(false);
@@ -411,12 +441,25 @@ TEST_F(Packages, ThatArriveInFlightLeaveThePilotHisPage) {
     EXPECT_EQ(panels.getCurrentPage(), page);
 
     updates.install(mirror.offer("island", "chart", {{"Elements.dat", "a"}}), {Mirror(mirror.path("/"))});
-    ASSERT_TRUE(waitUntil([&] { return updates.Update(), updates.getInstalled().size() == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return updates.Update(), !updates.isFetching("island"); }));
+    EXPECT_EQ(updates.getInstalled().size(), 2u);
     updates.Update();
     EXPECT_FALSE(findText(L"Exit now")) << "under a finger that steers the map";
     updates.showPackages();
     updates.Update();
     EXPECT_TRUE(findText(L"Exit now"));
+}
+
+TEST_F(Packages, ThatArriveHoldUpNoFrame) {
+    updates.install(mirror.offer("island", "chart", {{"Elements.dat", "a"}}), {Mirror(mirror.path("/"))});
+    const int before = waitsForDisk;
+    ASSERT_GT(before, 0) << "they aren't counted";
+    const double end = getSecs() + 2;  // the disks are watched, too
+    ASSERT_TRUE(
+        waitUntil([&] { return updates.Update(), !updates.isFetching("island") && getSecs() > end; }));
+    EXPECT_EQ(waitsForDisk, before);
+    EXPECT_EQ(updates.getInstalled().size(), 1u);
+    EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("island"));
 }
 
 TEST_F(Packages, ThatAreRefusedLeaveNothing) {

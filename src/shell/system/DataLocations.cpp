@@ -1,7 +1,6 @@
 #include "shell/system/DataLocations.h"
 
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -130,11 +129,6 @@ std::string DataLocations::findPlaceOf(const std::string& folder,
         most = bytes;
     }
     return best;
-}
-
-int DataLocations::countMissingFolders() const {
-    return static_cast<int>(std::ranges::count_if(
-        folders_, [](const std::string& folder) { return access(folder.c_str(), F_OK) != 0; }));
 }
 
 std::vector<DataLocations::MissingData> DataLocations::getMissingData() const {

@@ -36,9 +36,6 @@ public:
     void setDataPath(const std::string& folder) { folders_[Charts] = folder; }
     void setLogPath(const std::string& folder) { folders_[Logs] = folder; }
 
-    /// How many of the four are missing, as when their disk is pulled. Allocates nothing.
-    int countMissingFolders() const;
-
     /// Stores the places of the four folders in data/data.ini, for the next start. A place gets the folder of
     /// a kind when it is chosen for it, and at no other time: where there is none later, the data are
     /// missing.

@@ -23,6 +23,6 @@ private:
     std::vector<Download> read(bool areGivenUp) const;
     void save() const;
 
-    const std::string path_;
+    std::string path_;
     IniFile ini_;  // a section for each id
 };

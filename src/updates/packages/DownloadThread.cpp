@@ -54,6 +54,11 @@ std::optional<DownloadThread::Progress> DownloadThread::getProgress() const {
     return Progress{package.id, package.name, presentBytes_, totalBytes_, arrivedBytes_, queue_.size() - 1};
 }
 
+std::optional<Download> DownloadThread::getFinished() const {
+    const std::lock_guard lock(mutex_);
+    return finished_.empty() ? std::nullopt : std::optional(finished_.front());
+}
+
 std::optional<Download> DownloadThread::takeFinished() {
     std::unique_lock lock(mutex_);
     if (finished_.empty()) return std::nullopt;

@@ -32,6 +32,8 @@ public:
     /// Nothing while no package waits or is being fetched.
     std::optional<Progress> getProgress() const;
 
+    /// The first that has ended.
+    std::optional<Download> getFinished() const;
     std::optional<Download> takeFinished();
 
 private:
