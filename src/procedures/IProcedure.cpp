@@ -9,7 +9,6 @@
 #include "foundation/geo/units.h"
 #include "foundation/text/UnitConverter.h"
 #include "procedures/IProcedureFactory.h"
-#include "procedures/course/courseLists.h"
 #include "procedures/procedureRecord.h"
 
 IProcedure::IProcedure(IProcedureFactory* factory) : factory(factory) { factory->writeGeneralValues(this); }
@@ -54,35 +53,9 @@ bool IProcedure::renewTarget(IChart& chart) {
     return locationPosition != former;
 }
 
-// The course list
-
 void IProcedure::setCourse(CourseList list, const CourseOrder& order) {
-    courseList = std::move(list);
-    courseOrder = order;
-    measureCourse();
-    reachMetres = 0;
-    for (const CourseElement& point : courseList)
-        reachMetres = std::max(reachMetres, calcDistance2(point.position, getTarget()));
-    findPlannedAltitude();
-    closestSegment = 0;
-    closestPosition = getStartPosition();
-    skippedTo.reset();
-}
-
-void IProcedure::measureCourse() {
-    metresTo.assign(courseList.size(), 0);
-    for (std::size_t i = 1; i < courseList.size(); ++i)
-        metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
-}
-
-double IProcedure::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }
-
-ChartPosition IProcedure::getStartPosition() const {
-    return courseList.empty() ? ChartPosition{} : courseList.front().position;
-}
-
-ChartPosition IProcedure::getFinalPosition() const {
-    return courseList.empty() ? ChartPosition{} : courseList.back().position;
+    const bool isAuto = isLocationAltitudeMutable() && locationAltitude == autoAltitude;
+    Guidance::setCourse(std::move(list), order, isAuto);
 }
 
 // Saved plans

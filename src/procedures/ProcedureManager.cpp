@@ -90,7 +90,7 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
-        getToldAltitude().keepSafe(current);
+        getToldAltitude().goAround(current);
     }
     calculateCourseList(true, false);
 }

@@ -26,8 +26,8 @@ public:
     bool renewTarget(IChart& chart) override;
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
-    Begin getNextBegin(const Begin& before) const override {
-        return runway ? Begin{getGoAroundAltitude()} : before;
+    Begin getNextBegin(const Begin& own) const override {
+        return runway ? Begin{getGoAroundAltitude()} : own;
     }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 

@@ -18,7 +18,7 @@ struct CourseOrder {
     /// Straight on, through the last point and this place.
     struct Line {
         ChartPosition through;
-        /// Behind a threshold it's a go-around: level over the runway, and then at this altitude. Only who
+        /// Past a threshold it's a go-around: level over the runway, and then at this altitude. Only who
         /// comes in along it flies on there; others have missed the end.
         struct GoAround {
             double runwayMetres = 0;

@@ -172,8 +172,8 @@ bool FlightPlan::chainCourseLists() {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
-        const double leastTold = ToldAltitude::beginLeg(procedure, start.altitude, begin);
-        if (place == current_) toldAltitude_.restart(leastTold);
+        const double floor = ToldAltitude::beginLeg(procedure, start.altitude, begin);
+        if (place == current_) toldAltitude_.restart(floor);
         begin = procedure.getNextBegin(begin);
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;

@@ -14,7 +14,7 @@ static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& beg
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
 }
 
-/// Returns the least that he is told on the way: nobody sinks to begin a climb.
+/// Returns the floor: nobody sinks to begin a climb.
 static double leadFrom(IProcedure& leg, double metres) {
     leg.leadFrom(metres);
     return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
@@ -28,26 +28,26 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
     return startsThere ? IProcedure::lowestAltitude : leadFrom(leg, metres);
 }
 
-void ToldAltitude::restart(double leastTold) {
-    leastTold_ = leastTold;
-    hasClimbedAway_ = false;
+void ToldAltitude::restart(double floor) {
+    floor_ = floor;
+    hasLeftDescent_ = false;
 }
 
-void ToldAltitude::keepSafe(const IProcedure& missed) {
+void ToldAltitude::goAround(const IProcedure& missed) {
     if (missed.getType() == IProcedure::TYPE_APPROACH)
         begin_.altitude = std::max(begin_.altitude, missed.getNextBegin(begin_).altitude);
 }
 
-/// What he has climbed to he keeps until the course sinks, or he does by himself behind a runway.
+/// The floor holds until the course sinks, or he does by himself past a threshold.
 void ToldAltitude::applyTo(IProcedure& leg) {
-    const double course = leg.commandedAltitude * metresPerFoot;
-    hasClimbedAway_ = hasClimbedAway_ && leg.fliesAway;
-    const bool isInDescent = leg.closestGradient < 0 && !hasClimbedAway_ && !leg.joinsClimb();
-    const bool hasComeDown = leg.isBehindRunway() && (isHere(course) || altitude_ < told_ - wellBelow);
-    if (isInDescent || hasComeDown) leastTold_ = IProcedure::lowestAltitude;
-    if (leastTold_ <= course) return;
-    leg.altitudeDeviation -= (leastTold_ - course) / metresPerFoot;
-    leg.commandedAltitude = leastTold_ / metresPerFoot;
+    const double metres = leg.commandedAltitude * metresPerFoot;
+    hasLeftDescent_ = hasLeftDescent_ && leg.fliesAway;
+    const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_ && !leg.joinsClimb();
+    const bool hasComeDown = leg.isPastThreshold() && (isHere(metres) || altitude_ < told_ - wellBelow);
+    if (isInDescent || hasComeDown) floor_ = IProcedure::lowestAltitude;
+    if (floor_ <= metres) return;
+    leg.altitudeDeviation -= (floor_ - metres) / metresPerFoot;
+    leg.commandedAltitude = floor_ / metresPerFoot;
 }
 
 bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
@@ -57,38 +57,38 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
     rememberLevel();
-    const bool isAhead = keepReached(leg);
+    const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();
-    return (taken && accept(leg, *taken)) || isAhead;
+    return (taken && accept(leg, *taken)) || isRaised;
 }
 
-/// Where the course doesn't sink nobody is led down. He keeps the told altitude that he has reached, and a
-/// higher one ahead of a climb, up to where that leads, or above a runway on which he can't land from there.
+/// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
+/// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
     constexpr double tooHighToLand = 500 * metresPerFoot;
-    const bool mayBeAhead =
+    const bool mayStayAbove =
         leg.closestGradient > 0 ||
-        (leg.isBehindRunway() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
-    const bool isAhead = mayBeAhead && altitude_ > told_ + (isClimbingAway_ ? 0 : wellAbove);
-    if (leg.closestGradient < 0 || !(isAhead || isHere(told_))) return false;
-    leastTold_ = isAhead ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
-    return leastTold_ > told_;
+        (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
+    const bool isAbove = mayStayAbove && altitude_ > told_ + (isClimbingAway_ ? 0 : wellAbove);
+    if (leg.closestGradient < 0 || !(isAbove || isHere(told_))) return false;
+    floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
+    return floor_ > told_;
 }
 
-/// Where the plan leaves the altitude open, the course leads on from this one. Where it sets it, he only
-/// keeps what he has climbed to, and a descent goes on without him.
+/// Where the plan sets the altitudes only the floor changes, also above a descent. On the way there the
+/// course leads on from this one, unless the plan sets where that began, too, or he is almost there.
 bool ToldAltitude::accept(IProcedure& leg, double taken) {
     if (!leg.isBeforePlanned()) {
-        leastTold_ = std::min(taken, leg.getPlannedTop());
-        hasClimbedAway_ = leg.closestGradient < 0;
+        floor_ = std::min(taken, leg.getPlannedTop());
+        hasLeftDescent_ = leg.closestGradient < 0;
         return true;
     }
-    if (isBetweenPlanned(leg, begin_) || leg.isAlmostPlanned()) {
-        const bool hasComeDown = taken < leastTold_;
-        if (hasComeDown) leastTold_ = IProcedure::lowestAltitude;
+    if (isBetweenPlanned(leg, begin_) || leg.isNearPlanned()) {
+        const bool hasComeDown = taken < floor_;
+        if (hasComeDown) floor_ = IProcedure::lowestAltitude;
         return hasComeDown;
     }
-    leastTold_ = leadFrom(leg, taken);
+    floor_ = leadFrom(leg, taken);
     return true;
 }
 
@@ -96,8 +96,8 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 /// chosen, or one that he had kept before.
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    constexpr double longerThanTrough = 60, longerThanSlowClimb = 180;  // seconds
-    if (isHere(told_) || secondsLevel_ < longerThanTrough) return std::nullopt;
+    constexpr double longerThanSinkingAir = 60, longerThanSlowClimb = 180;  // seconds
+    if (isHere(told_) || secondsLevel_ < longerThanSinkingAir) return std::nullopt;
     const bool wasThere = told_ < reached_ + leastClimb;
     if (altitude_ < told_ - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
@@ -106,16 +106,16 @@ std::optional<double> ToldAltitude::findTaken() const {
 
 void ToldAltitude::watchClimb(double seconds) {
     constexpr double levelSeconds = 20;
-    const double climbed = altitude_ - turn_;
+    const double climbed = altitude_ - climbStart_;
     if (climbed >= (isRising_ ? levelThresholdMetres : leastClimb)) {
         isRising_ = true;
         secondsSinceRise_ = 0;
-        turn_ = altitude_;
+        climbStart_ = altitude_;
     }
     secondsSinceRise_ += seconds;
     if (climbed < -levelThresholdMetres || secondsSinceRise_ > levelSeconds)
         isRising_ = isClimbingAway_ = false;
-    if (!isRising_) turn_ = std::min(turn_, altitude_);
+    if (!isRising_) climbStart_ = std::min(climbStart_, altitude_);
     isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
 }
 

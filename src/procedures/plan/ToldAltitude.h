@@ -16,28 +16,29 @@ class ToldAltitude {
 public:
     using Begin = IProcedure::Begin;
 
-    // When the course is laid anew
+    // When courses are calculated anew
 
     /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
     void forget() { *this = {}; }
     /// A leg has been flown: the next one keeps its altitude.
     void keep(const IProcedure& flown) { begin_ = flown.getNextBegin(begin_); }
-    /// The current leg can't be flown from here. Beside a runway nobody stays as low as he was told.
-    void keepSafe(const IProcedure& missed);
+    /// The current leg needs another course from here: that of an approach begins at its go-around altitude
+    /// or above.
+    void goAround(const IProcedure& missed);
 
     /// How the current leg begins.
     const Begin& getBegin() const { return begin_; }
-    /// The leg has a new course, from this altitude on, and begins higher if `begin` says so. Returns the
-    /// least that the pilot is told on the way to what the plan sets.
+    /// Sets the altitudes of a new course up to those of the plan. They begin at `altitude`, raised to
+    /// `begin`; where the plan sets that too, they begin there. Returns the floor.
     static double beginLeg(IProcedure& leg, double altitude, const Begin& begin);
-    /// The current leg has begun.
-    void restart(double leastTold);
+    /// The current leg has a new course. Nobody is told less than the floor until that sinks.
+    void restart(double floor);
 
     // Once a frame, with the current leg
 
-    /// After its guidance, which only knows the course: it tells no less than he has climbed to.
+    /// After updatePosRelated(), which only knows the course: raises the commanded altitude to the floor.
     void applyTo(IProcedure& leg);
-    /// True when he is told another altitude for what he has flown: the guidance is out of date.
+    /// True when he is told another altitude now: call updatePosRelated() again.
     bool follow(IProcedure& leg, const Track& track);
     /// Whether he climbs, more than gusts lift him above what he is told.
     bool isClimbingAway() const { return isClimbingAway_; }
@@ -54,19 +55,19 @@ private:
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
-    Begin begin_;  // if the course were laid anew now
+    Begin begin_;  // for the next calculation of the courses
     double told_ = 0;
-    double leastTold_ = IProcedure::lowestAltitude;  // until the course sinks
-    bool hasClimbedAway_ = false;  // from a descent, which goes on without him until he can join it again
+    double floor_ = IProcedure::lowestAltitude;
+    bool hasLeftDescent_ = false;  // by a climb; until he can join it again
 
     // What he flies
     double altitude_ = 0;
     bool isRising_ = false;  // for 100 ft or more
     bool isClimbingAway_ = false;
-    double secondsSinceRise_ = 0;                       // of flight
-    double turn_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since a climb
-    double level_ = 0;                                  // about where he flies
-    double secondsLevel_ = 0;                           // of flight there
-    double reached_ = IProcedure::lowestAltitude;       // of what he was told, the last
-    std::vector<double> levels_;                        // that he has kept as told, from the lowest
+    double secondsSinceRise_ = 0;                             // of flight
+    double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
+    double level_ = 0;                                        // about where he flies
+    double secondsLevel_ = 0;                                 // of flight there
+    double reached_ = IProcedure::lowestAltitude;             // the told altitude at which he was last
+    std::vector<double> levels_;                              // that he has kept as told, from the lowest
 };

@@ -8,8 +8,8 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 
-/// How the aircraft has come to where it is. Time is that of its flight, by the way and the speed: a
-/// recording may be played faster. After a silence it may be anywhere, so that one begins a new track.
+/// The aircraft's movement without implausible measurements. Time is distance over ground speed: a recording
+/// may be played faster. When the position was lost, begin a new track: the aircraft may be anywhere.
 class Track {
 public:
     /// Once a frame. The altitude is in metres, and none while it isn't known. A ground speed that isn't a
@@ -23,7 +23,8 @@ public:
         seconds_ = std::min(way / (knots * metresPerSecondPerKnot), doubtfulSeconds);
         // Where reports are rare or the speed is told too low, each step is long.
         constexpr double farther = 2;
-        if (seconds_ == doubtfulSeconds && way > farther * lastWay_) secondsHere_ = seconds_ = 0;
+        const bool hasJumped = seconds_ == doubtfulSeconds && way > farther * lastWay_;
+        if (hasJumped) secondsHere_ = seconds_ = 0;
         if (way > 0) lastWay_ = way;
         secondsHere_ += seconds_;
         updateAltitude(isSure() ? altitude : std::nullopt);
@@ -32,9 +33,9 @@ public:
     /// Since the last update.
     double getSeconds() const { return seconds_; }
     bool isFast() const { return isFast_; }
-    /// Not where nobody can have flown: a wrong position is left within a moment.
+    /// False for some seconds of flight after the position has jumped: a wrong one is left within a moment.
     bool isSure() const { return secondsHere_ >= doubtfulSeconds; }
-    /// Never farther from the last than it can have flown: a single wrong measurement doesn't count for long.
+    /// Changes no faster than an aircraft climbs, so that a single wrong measurement hardly counts.
     std::optional<double> getAltitude() const { return altitude_; }
 
 private:

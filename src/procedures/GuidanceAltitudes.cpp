@@ -8,43 +8,43 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
-#include "procedures/IProcedure.h"
+#include "procedures/Guidance.h"
 #include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 
 /// Where a pattern is joined in its climb the plan sets the altitude of the top: everybody climbs as he can.
-void IProcedure::findPlannedAltitude() {
+void Guidance::findPlannedAltitude(bool isAuto) {
     plannedPoint = courseList.size();
     plannedAltitude = autoAltitude;
-    if (courseList.empty() || (isLocationAltitudeMutable() && locationAltitude == autoAltitude)) return;
+    if (courseList.empty() || isAuto) return;
     plannedPoint = courseOrder.pattern ? courseOrder.pattern->begin : courseList.size() - 1;
     auto top = courseList.cbegin() + static_cast<std::ptrdiff_t>(plannedPoint);
     while (top + 1 != courseList.cend() && top[1].altitude >= top->altitude) ++top;
     plannedAltitude = top->altitude;
 }
 
-bool IProcedure::isBehindRunway() const {
-    return closestSegment + 1 == courseList.size() && courseOrder.line && courseOrder.line->goAround;
+bool Guidance::isPastThreshold() const {
+    return isPastEnd() && courseOrder.line && courseOrder.line->goAround;
 }
 
-double IProcedure::getPlannedTop() const {
-    if (isBehindRunway() || plannedPoint == courseList.size()) return autoAltitude;
+double Guidance::getPlannedTop() const {
+    if (isPastThreshold() || plannedPoint == courseList.size()) return autoAltitude;
     return std::ranges::max(std::span(courseList).subspan(plannedPoint), {}, &CourseElement::altitude)
         .altitude;
 }
 
-bool IProcedure::isAlmostPlanned() const {
+bool Guidance::isNearPlanned() const {
     return plannedPoint < courseList.size() &&
            calcDistance2(closestPosition, courseList[plannedPoint].position) < metresPerNauticalMile;
 }
 
-bool IProcedure::joinsClimb() const {
+bool Guidance::joinsClimb() const {
     return isBeforePlanned() && plannedPoint < courseList.size() &&
            courseList[plannedPoint].altitude < plannedAltitude;
 }
 
 /// Makes the aircraft's place a point of the list, before the pattern, unless there is one nearby.
-void IProcedure::splitAtAircraft() {
+void Guidance::splitAtAircraft() {
     constexpr double nearMetres = 500;
     if (calcDistance2(courseList[closestSegment].position, closestPosition) < nearMetres) return;
     CourseElement here = courseList[closestSegment];
@@ -60,8 +60,8 @@ void IProcedure::splitAtAircraft() {
         if (*point > 0) ++*point;
 }
 
-/// Who turns back keeps this altitude.
-void IProcedure::leadFrom(double metres) {
+/// The points that have been passed get the altitude at the aircraft: who turns back isn't led down.
+void Guidance::leadFrom(double metres) {
     const bool isLevel = plannedAltitude == autoAltitude;
     if (!isLevel) splitAtAircraft();
     const std::size_t last = std::min(plannedPoint, courseList.size() - 1);
@@ -77,16 +77,17 @@ void IProcedure::leadFrom(double metres) {
 }
 
 /// In the descent of an approach: more than twice as high above the runway as the course.
-bool IProcedure::isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const {
+bool Guidance::isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const {
     if (!courseOrder.pattern || place.gradient >= 0) return false;
     const double runway = courseList[courseOrder.pattern->goal].altitude;
     constexpr double somewhatMetres = 200 * metresPerFoot;
     return altitudeMetres - place.altitude > std::max(place.altitude - runway, somewhatMetres);
 }
 
-/// The slope ends with its segment: extended beyond the course it would lead into the ground.
-void IProcedure::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position,
-                                    double altitude, double heading) {
+/// On a slope the point that is closest in space isn't abeam, so the altitude is taken abeam, though within
+/// the segment's: extended beyond the course its slope would lead into the ground.
+void Guidance::calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude,
+                                  double heading) {
     fliesAway = std::abs(Angle180(heading - closest.course)) > 90 || isTooHighToLand(closest, altitude);
     double commandedMetres = closest.altitude;
     if (closest.segment + 1 < courseList.size()) {

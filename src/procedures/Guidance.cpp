@@ -1,12 +1,11 @@
-// The guidance of IProcedure: where the aircraft is against the course list.
-
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <utility>
 
 #include "foundation/geo/units.h"
-#include "procedures/IProcedure.h"
+#include "procedures/Guidance.h"
+#include "procedures/course/courseLists.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"
 #include "procedures/course/turns.h"
@@ -31,13 +30,13 @@ public:
         best_ = {begin, end, along, point, square};
     }
 
-    std::optional<IProcedure::ClosestPoint> get() const {
+    std::optional<Guidance::ClosestPoint> get() const {
         if (!best_) return std::nullopt;
         const auto& [begin, end, along, point, square] = *best_;
         constexpr double noLengthMetres = 0.1;
         const FlatVector overGround(along.X, along.Z);
         const bool hasLength = overGround.getLength() > noLengthMetres;
-        return IProcedure::ClosestPoint{
+        return Guidance::ClosestPoint{
             .position = Vector3df642ChartPosition(position_, point),
             // Where two pieces are joined the same point comes twice, and has no direction but its own.
             .course = hasLength ? courseOf(overGround) : Angle180(course_[end].course),
@@ -66,15 +65,48 @@ private:
 
 }  // namespace
 
-std::optional<IProcedure::ClosestPoint> IProcedure::findClosest(const ChartPosition& position,
-                                                                double altitudeMetres) const {
+// The course list
+
+void Guidance::setCourse(CourseList list, const CourseOrder& order, bool isAuto) {
+    courseList = std::move(list);
+    courseOrder = order;
+    measureCourse();
+    reachMetres = 0;
+    for (const CourseElement& point : courseList)
+        reachMetres = std::max(reachMetres, calcDistance2(point.position, getTarget()));
+    findPlannedAltitude(isAuto);
+    closestSegment = 0;
+    closestPosition = getStartPosition();
+    skippedTo.reset();
+}
+
+void Guidance::measureCourse() {
+    metresTo.assign(courseList.size(), 0);
+    for (std::size_t i = 1; i < courseList.size(); ++i)
+        metresTo[i] = metresTo[i - 1] + calcDistance2(courseList[i - 1].position, courseList[i].position);
+}
+
+double Guidance::calcTotalLength() const { return calcCourseLength(courseList) / metresPerNauticalMile; }
+
+ChartPosition Guidance::getStartPosition() const {
+    return courseList.empty() ? ChartPosition{} : courseList.front().position;
+}
+
+ChartPosition Guidance::getFinalPosition() const {
+    return courseList.empty() ? ChartPosition{} : courseList.back().position;
+}
+
+// Where the aircraft is against it
+
+std::optional<Guidance::ClosestPoint> Guidance::findClosest(const ChartPosition& position,
+                                                            double altitudeMetres) const {
     ClosestSegment closest(courseList, position, altitudeMetres);
     for (std::size_t i = 0; i + 1 < courseList.size(); ++i) closest.consider(i, i + 1);
     return closest.get();
 }
 
-std::optional<IProcedure::ClosestPoint> IProcedure::findAhead(const ChartPosition& position,
-                                                              double altitudeMetres) const {
+std::optional<Guidance::ClosestPoint> Guidance::findAhead(const ChartPosition& position,
+                                                          double altitudeMetres) const {
     const bool isInLoop = isLoop() && closestSegment >= courseOrder.pattern->begin;
     ClosestSegment ahead(courseList, position, altitudeMetres);
     for (std::size_t i = isInLoop ? courseOrder.pattern->begin : closestSegment; i + 1 < courseList.size();
@@ -87,16 +119,16 @@ std::optional<IProcedure::ClosestPoint> IProcedure::findAhead(const ChartPositio
 }
 
 /// The point that is flown after this one. Where the course ends it is the last one itself.
-std::size_t IProcedure::getNext(std::size_t point) const {
+std::size_t Guidance::getNext(std::size_t point) const {
     if (point + 1 < courseList.size()) return point + 1;
     return isLoop() ? courseOrder.pattern->begin : point;
 }
 
-/// A loop passes the same places on other laps, and its entry may as well, as that of a final does. So the
-/// aircraft is looked for within half a turn of where it was last. When it has left that, it may come back to
-/// the course wherever it likes, but not to the entry.
-IProcedure::ClosestPoint IProcedure::findInOrder(const ChartPosition& position, double altitudeMetres,
-                                                 double heading) const {
+/// A pattern and its entry may pass the same places, and each lap does. So the aircraft is looked for within
+/// half a turn of where it was last. Farther off it may rejoin the course anywhere, but not an entry that it
+/// has flown.
+Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, double altitudeMetres,
+                                             double heading) const {
     const std::size_t begin = courseOrder.pattern->begin,
                       last = std::min(closestSegment, courseList.size() - 2);
     const double lapMetres = metresTo.back() - metresTo[begin];
@@ -120,10 +152,10 @@ IProcedure::ClosestPoint IProcedure::findInOrder(const ChartPosition& position, 
     return isBack ? *other : *near.get();
 }
 
-/// Who turns before the course does leaves points behind, outside the loop. He is on his way to the first one
-/// that he needn't turn out for, and stays on it.
-IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
-                                                   double altitudeMetres, double heading) {
+/// An aircraft that cuts a corner of the loop is led to the next segment that needs no turn outwards, and not
+/// back to an earlier one.
+Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
+                                               double altitudeMetres, double heading) {
     const std::optional<std::size_t> skippedBefore = std::exchange(skippedTo, std::nullopt);
     const double againstDeg = skippedBefore ? 150 : 120;
     const std::size_t loopBegin = courseOrder.pattern->begin;
@@ -149,8 +181,8 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
     };
     std::size_t segment = closest.segment;
     for (std::size_t skipped = 0; isSkipped(segment) || isOutside(segment + 1); ++skipped) {
-        const bool hasLeft = segment + 1 == courseOrder.pattern->goal || skipped == courseList.size();
-        if (hasLeft) return closest;
+        const bool isAtLimit = segment + 1 == courseOrder.pattern->goal || skipped == courseList.size();
+        if (isAtLimit) return closest;
         segment = segment + 2 == courseList.size() ? loopBegin : segment + 1;
     }
     if (segment == closest.segment) return closest;
@@ -160,10 +192,10 @@ IProcedure::ClosestPoint IProcedure::skipCutCorner(const ClosestPoint& closest, 
     return *ahead.get();
 }
 
-/// The first point that lies on another course and farther off than half a turn takes, else the last one.
-/// In a pattern that would cut its turns off, or pass beside its goal. There the next one leads on, unless it
-/// is reached within seconds, or nearer than the course: that leaves no room to turn.
-std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const {
+/// The next point on another course that is farther off than half a turn, else the last one. In a pattern
+/// that would cut its turns off: there the point only has to be seconds away, and farther than the course,
+/// which leaves room to turn. Nobody is led past a pattern's goal, or past the beginning of a final.
+std::size_t Guidance::findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const {
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double halfTurnMetres = std::numbers::pi * radius;
@@ -178,18 +210,19 @@ std::size_t IProcedure::findSteeringPoint(const ClosestPoint& closest, const Cha
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
         const bool isBegin = pattern && !isLoop() && point == pattern->begin && isAhead(point);
-        const bool isGoal = isBegin || (pattern && point == pattern->goal);
+        const bool isFixed = isBegin || (pattern && point == pattern->goal);
         const double turned = std::abs(Angle180(courseList[point].course - courseList[reference].course));
-        if ((isGoal || turned >= realTurnDeg) && calcDistance2(courseList[point].position, closest.position) >
-                                                     (isGoal ? passedMetres : roomMetres))
+        if ((isFixed || turned >= realTurnDeg) &&
+            calcDistance2(courseList[point].position, closest.position) >
+                (isFixed ? passedMetres : roomMetres))
             return point;
     }
     return courseList.size() - 1;
 }
 
 /// Through the steering point to the end; in a loop to its goal, which may come before that point.
-double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t segment,
-                                  std::size_t steeringPoint) const {
+double Guidance::calcRestMetres(const ChartPosition& position, std::size_t segment,
+                                std::size_t steeringPoint) const {
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
     if (!isLoop()) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
     const std::size_t goal = courseOrder.pattern->goal;
@@ -204,9 +237,9 @@ double IProcedure::calcRestMetres(const ChartPosition& position, std::size_t seg
 
 /// None until the aircraft has passed the end of a course that goes on as a line, and when it has come back
 /// to the list since.
-std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint& onList,
-                                                              const ChartPosition& position,
-                                                              double altitudeMetres, double heading) const {
+std::optional<Guidance::PlaceOnLine> Guidance::findOnLine(const ClosestPoint& onList,
+                                                          const ChartPosition& position,
+                                                          double altitudeMetres, double heading) const {
     const CourseElement& end = courseList.back();
     const double beyondMetres = toFlat(end.position, position).dotProduct(directionOf(end.course));
     if (!courseOrder.line || beyondMetres <= 0) return std::nullopt;
@@ -227,7 +260,7 @@ std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint
                                 : isAhead(end.position, end.course) ? follow(end.position, target)
                                                                     : follow(target, end.position);
     const double distance = calcDistance2(position, abeam);
-    const bool wasOnLine = closestSegment + 1 == courseList.size();
+    const bool wasOnLine = isPastEnd();
     const auto& goAround = courseOrder.line->goAround;
     // A receiver may have been silent when he passed the end.
     constexpr double justPassedMetres = 100, aboutAlongDeg = 30, overRunwayMetres = 50;
@@ -250,8 +283,8 @@ std::optional<IProcedure::PlaceOnLine> IProcedure::findOnLine(const ClosestPoint
         isAhead(abeam, course) ? calcDistance2(position, target) : 0};
 }
 
-void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
-                                  double headingDegrees) {
+void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
+                                double headingDegrees) {
     if (courseList.empty()) {
         bearing = -1;
         return;
@@ -262,7 +295,7 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     const std::optional<PlaceOnLine> onLine =
         onList ? findOnLine(*onList, position, altitudeMetres, headingDegrees) : std::nullopt;
     const std::optional<ClosestPoint> place = onLine ? onLine->closest : onList;
-    // He may have cut a corner, but nobody descends for that before he is there.
+    // Cutting a corner changes where he steers, but not his altitude before he is there.
     const std::optional<ClosestPoint> closest =
         isLoop() ? skipCutCorner(*place, position, altitudeMetres, headingDegrees) : place;
     if (closest) {
@@ -301,13 +334,13 @@ void IProcedure::updatePosRelated(ChartPosition position, double altitudeMetres,
     if (!isStanding) switchPending = onList && isFinished(*onList, position, headingDegrees);
 }
 
-void IProcedure::OnPositionLost() {
+void Guidance::OnPositionLost() {
     bearing = length = ete = -1;
     altitudeWarning = courseWarning = groundSpeedWarning = leftCourse = false;
 }
 
-void IProcedure::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
-                                     double heading) {
+void Guidance::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
+                                   double heading) {
     const FlatVector way = toFlat(closest.position, position), along = directionOf(closest.course);
     const FlatVector toLine = along * way.dotProduct(along) - way;
     constexpr double roundingMetres = 1e-6;
@@ -317,7 +350,7 @@ void IProcedure::calculateCrossTrack(const ClosestPoint& closest, const ChartPos
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
 /// goes on; but a final that was planned on its runway only leads away from there.
-bool IProcedure::isFarOff(const ChartPosition& position) const {
+bool Guidance::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
@@ -326,15 +359,13 @@ bool IProcedure::isFarOff(const ChartPosition& position) const {
            calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
 }
 
-/// The aircraft is at the end, or passes it on about the final course. On a runway it has to be behind it.
-bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& position,
-                            double heading) const {
+/// The aircraft is at the end, or passes it on about the last course. A final ends past its threshold.
+bool Guidance::isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const {
     constexpr double nearMetres = 200, landedMetres = 100;
     const std::size_t end = isLoop() ? courseOrder.pattern->end : courseList.size() - 1;
     const CourseElement& last = courseList[end];
     const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
-    if (courseOrder.line && courseOrder.line->goAround)
-        return closestSegment + 1 == courseList.size() && beyondEnd > landedMetres;
+    if (courseOrder.line && courseOrder.line->goAround) return isPastEnd() && beyondEnd > landedMetres;
     // A loop passes its end on the way to its goal as well.
     if (isLoop() && (closest.segment >= end || metresTo[end] - metresTo[closest.segment + 1] > nearMetres))
         return false;
@@ -346,7 +377,7 @@ bool IProcedure::isFinished(const ClosestPoint& closest, const ChartPosition& po
 }
 
 /// On a final, but no usual turn leads to the threshold from there.
-bool IProcedure::isBesideRunway(const ChartPosition& position) const {
+bool Guidance::isBesideRunway(const ChartPosition& position) const {
     if (!courseOrder.pattern) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
     constexpr double sameCourseDeg = 1;
@@ -362,4 +393,4 @@ bool IProcedure::isBesideRunway(const ChartPosition& position) const {
            std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;
 }
 
-bool IProcedure::shallSwitchToNextProc() { return std::exchange(switchPending, false); }
+bool Guidance::shallSwitchToNextProc() { return std::exchange(switchPending, false); }
