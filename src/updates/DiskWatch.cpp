@@ -13,8 +13,9 @@
 #include "shell/system/SystemManager.h"
 #include "terrain/TerrainManager.h"
 
-DiskWatch::DiskWatch(Context& context) : context_(context), answer_(std::make_shared<Answer>()) {
-    const DataLocations locations = *context.systemManager;
+void DiskWatch::begin() {
+    answer_ = std::make_shared<Answer>();
+    const DataLocations locations = *context_.systemManager;
     answer_->missing = locations.getMissingData();
     missingCount_ = answer_->missing.size();
     pthread_t id;

@@ -13,7 +13,9 @@ class Context;
 /// with it. A thread asks the disks every second: one with a bad contact takes seconds to answer.
 class DiskWatch {
 public:
-    explicit DiskWatch(Context& context);
+    explicit DiskWatch(Context& context) : context_(context) { begin(); }
+    /// Anew after data have moved to another disk.
+    void begin();
 
     /// Once a frame. Never waits for a disk.
     void update();
@@ -29,7 +31,7 @@ private:
     void renewLand();
 
     Context& context_;
-    const std::shared_ptr<Answer> answer_;  // the thread ends when it is gone, or later if a disk is silent
-    std::size_t missingCount_ = 0;          // in the last frame
+    std::shared_ptr<Answer> answer_;  // the thread ends when it is gone, or later if a disk is silent
+    std::size_t missingCount_ = 0;    // in the last frame
     bool isLandOutdated_ = false;
 };

@@ -218,7 +218,9 @@ void UpdateManager::remove(const Package& package) {
 void UpdateManager::moveData() {
     if (!downloads_.isIdle() || tiles_.isRunning())
         return tell(L"Data can be moved once all downloads have ended.", true);
-    if (runDataFolderMove(context_)) offerRestart();
+    const bool needsRestart = runDataFolderMove(context_);
+    disks_.begin();
+    if (needsRestart) offerRestart();
     window_.refresh();
 }
 

@@ -118,7 +118,7 @@ static bool isEverybody(const sockaddr_storage& address) {
            reinterpret_cast<const sockaddr_in&>(address).sin_addr.s_addr == INADDR_BROADCAST;
 }
 
-/// The interfaces of the networks that this computer itself is in. Unlike getifaddrs(), none of this waits
+/// The interfaces of the networks that this computer is in. Unlike getifaddrs(), none of this waits
 /// while the system is switching an adapter on.
 static std::set<int> findNetworks(int handle) {
     std::set<int> networks;
@@ -127,8 +127,8 @@ static std::set<int> findNetworks(int handle) {
         ifreq adapter{};
         unsigned flags = 0;
         std::sscanf(row.c_str(), "%15s %*x %*x %x", adapter.ifr_name, &flags);
-        const bool isOwnNetwork = flags == RTF_UP;  // no gateway leads there
-        if (!isOwnNetwork || ioctl(handle, SIOCGIFFLAGS, &adapter) != 0) continue;
+        const bool isUsable = (flags & (RTF_UP | RTF_REJECT)) == RTF_UP;
+        if (!isUsable || ioctl(handle, SIOCGIFFLAGS, &adapter) != 0) continue;
         constexpr int needed = IFF_BROADCAST | IFF_RUNNING;
         if ((adapter.ifr_flags & needed) == needed && ioctl(handle, SIOCGIFINDEX, &adapter) == 0)
             networks.insert(adapter.ifr_ifindex);

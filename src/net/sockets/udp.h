@@ -29,7 +29,7 @@ void AddIpv6MulticastMembership(Socket* socket, const std::string& group);
 /// Such as "fe80::1" or "fe80::1%wlan0".
 bool IsIpv6Address(const std::string& host);
 /// Where hlp_send() sends to; nowhere when the host can't be read. 255.255.255.255 is everybody in all
-/// networks that this computer is in, as they come and go; one that fails doesn't count while another works.
+/// networks that this computer is in, as they come and go; sending succeeds when it does in any of them.
 void SetUDPSocketTarget(Socket* socket, const std::string& host, int port);
 int hlp_send(Socket* socket, const char* data, int length);
 

@@ -29,9 +29,10 @@ public:
     /// How the current leg begins.
     const Begin& getBegin() const { return begin_; }
     /// Sets the altitudes of a new course up to those of the plan. They begin at `altitude`, raised to
-    /// `begin`; where the plan sets that too, they begin there. Returns the floor.
+    /// `begin`; where the plan sets that too, they begin there. Returns the floor: the least that the pilot
+    /// is told until the course descends.
     static double beginLeg(IProcedure& leg, double altitude, const Begin& begin);
-    /// The current leg has a new course. Nobody is told less than the floor until that sinks.
+    /// The current leg has a new course, with this floor.
     void restart(double floor);
 
     // Once a frame, with the current leg

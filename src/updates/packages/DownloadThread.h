@@ -17,7 +17,7 @@ public:
     ~DownloadThread() { stop(); }
 
     void add(Download download);
-    /// The download comes back as cancelled, and what has been fetched is deleted.
+    /// Unless it has ended, the download comes back as cancelled, and what has been fetched is deleted.
     void cancel(const std::string& id);
     /// From add() until takeFinished().
     bool has(const std::string& id) const;

@@ -24,7 +24,7 @@ public:
 
     void OnOpenTag(XMLParser* parser) override {
         const XMLTag& tag = *parser->getCurrentDOM();
-        isFromService_ |= !tag.parent && tag.name == "response";
+        isFromService_ |= (!tag.parent && tag.name == "response") || tag.name == "raw_text";
     }
 
     void OnCloseTag(XMLParser* parser) override {
