@@ -195,13 +195,11 @@ void PackageWindow::install() {
 void PackageWindow::removeOrCancel() {
     const Row* const row = getSelectedRow();
     if (!row) return;
+    if (manager_.isFetching(row->package.id)) return manager_.cancel(row->package.id);
     const Package package = row->installed ? *row->installed : row->package;
-    if (manager_.isFetching(package.id))
-        manager_.cancel(package.id);
-    else
-        removal_.ask(*context_.device,
-                     {L"Remove " + convertUtf8ToWString(package.name) + L"?", L"Yes, remove it", L"Cancel"},
-                     [this, package] { manager_.remove(package); });
+    removal_.ask(*context_.device,
+                 {L"Remove " + convertUtf8ToWString(package.name) + L"?", L"Yes, remove it", L"Cancel"},
+                 [this, package] { manager_.remove(package); });
 }
 
 void PackageWindow::chooseFolder() {
