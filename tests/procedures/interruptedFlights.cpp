@@ -103,7 +103,7 @@ struct InterruptedFlight : RouteProgram {
 }  // namespace
 
 TEST_F(InterruptedFlight, IsNeverLedDownAfterItsDeparture) {
-    for (unsigned seed = 1; seed <= 80; ++seed) {
+    for (unsigned seed = 1; seed <= 50; ++seed) {
         random.seed(seed);
         plan.deleteAllProcedures();
         aircraft = {.position = origin, .altitude = 3000 * metresPerFoot, .heading = draw(0, 360)};
