@@ -13,7 +13,7 @@ function(find_font result family package)
     set(${result} ${CMAKE_MATCH_2} PARENT_SCOPE)
 endfunction()
 find_font(roboto Roboto fonts-roboto-unhinted)
-find_font(oxygen Oxygen-Sans fonts-oxygen)
+find_font(lato Lato fonts-lato)
 
 add_executable(fonts ${CMAKE_SOURCE_DIR}/tools/fonts.cpp)
 target_include_directories(fonts PRIVATE ${CMAKE_SOURCE_DIR}/src)
@@ -31,7 +31,7 @@ function(make_font name)  # then the outline fonts, the later ones for letters t
         VERBATIM)
 endfunction()
 make_font(Roboto ${roboto})
-make_font(Oxygen ${oxygen} ${roboto})
+make_font(Lato ${lato} ${roboto})
 
-add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Oxygen.fnt)
+add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Lato.fnt)
 add_dependencies(media font_media)

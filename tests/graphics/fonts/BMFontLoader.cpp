@@ -106,7 +106,7 @@ TEST_F(BMFonts, AreKeptUntilRemoved) {
     FlexibleFont* const font = manager.getFont(FONTS "Roboto.fnt");
     ASSERT_TRUE(font);
     EXPECT_EQ(manager.getFont(FONTS "Roboto.fnt"), font);
-    EXPECT_NE(manager.getFont(FONTS "Oxygen.fnt"), font);
+    EXPECT_NE(manager.getFont(FONTS "Lato.fnt"), font);
     manager.removeFont(font);
     manager.removeFont(font);
     EXPECT_NE(manager.getFont(FONTS "Roboto.fnt"), font);
@@ -118,7 +118,7 @@ TEST_F(BMFonts, AreKeptUntilRemoved) {
 }
 
 TEST_F(BMFonts, InstalledOnesHaveAllLettersOfEurope) {
-    for (const char* name : {FONTS "Roboto.fnt", FONTS "Oxygen.fnt"}) {
+    for (const char* name : {FONTS "Roboto.fnt", FONTS "Lato.fnt"}) {
         const FlexibleFont* const font = manager.getFont(name);
         ASSERT_TRUE(font) << name;
         std::wstring needed = L"\u20AC\u2013\u201C\u0219\u0416\u03A9";
