@@ -67,7 +67,8 @@ void LogbookManager::setLogMode(Mode mode) {
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
     correctDeparture();
-    const bool isWatched = mode_ == AUTOMATIC && isReceiver(ISensorData::GROUND_SPEED);
+    const ISensor* const source = sensors.getDefaultSensor(ISensorData::GROUND_SPEED);
+    const bool isWatched = mode_ == AUTOMATIC && source && source->isUsableForAutomaticLogging();
     const auto* const data =
         isWatched ? sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED) : nullptr;
     if (!data) {
@@ -137,7 +138,7 @@ void LogbookManager::stopLogging(bool showMessage) {
 
 bool LogbookManager::isReceiver(ISensorData::Type type) const {
     const ISensor* const sensor = sensors_.getDefaultSensor(type);
-    return sensor && sensor->isUsableForAutomaticLogging();
+    return sensor && sensor->tellsRealTime();
 }
 
 /// Whether it may take place and time from there. A recording shows another flight, and so does a simulator

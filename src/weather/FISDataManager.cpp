@@ -62,7 +62,7 @@ void FISDataManager::OnSensorUpdate(SensorManager& sensors) {
     const bool isUTCTold = sensors.getUTCTime(hours, minutes, seconds);
     utcMinute_ = isUTCTold ? std::optional(hours * 60 + minutes) : std::nullopt;
     const ISensor* const clock = sensors.getDefaultSensor(ISensorData::GPS);
-    isTimeReal_ = !clock || clock->isUsableForAutomaticLogging();
+    isTimeReal_ = !clock || clock->tellsRealTime();
     utcDate_ = isTimeReal_ ? readDateOfNow(sensors) : std::nullopt;
 
     const ISensor* const sensor = sensors.getDefaultSensor(ISensorData::UAT_UPLINK);

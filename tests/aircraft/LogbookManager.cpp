@@ -216,6 +216,7 @@ TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {
 
 TEST_F(LogbookManagerTest, LogsOnlyWhatItShall) {
     cockpit.receiver().isUsable = false;
+    cockpit.receiver().isReal = true;
     cockpit.fly("10:00:00", 100);
     EXPECT_FALSE(cockpit.logbook->isLogging());
 
@@ -275,6 +276,7 @@ TEST_F(LogbookManagerTest, TakesTheReceiversDate) {
         fix.year = year;
         cockpit.logbook->removeAllEntries();
         cockpit.fly("10:00:00", 100);
+        if (!cockpit.logbook->isLogging()) cockpit.logbook->startLogging(false);
         cockpit.fly("11:00:00", 0);
         return cockpit.getFlights().at(0)[LogbookManager::DATE];
     };
@@ -283,6 +285,11 @@ TEST_F(LogbookManagerTest, TakesTheReceiversDate) {
     EXPECT_EQ(logAt(9, 8, 2023), "2023-08-09");
     EXPECT_EQ(logAt(6, 1, 80), "1970-01-01") << "the receiver has heard no satellite yet";
     EXPECT_EQ(logAt(0, 0, 0), "1970-01-01");
+
+    cockpit.receiver().isUsable = false;
+    EXPECT_EQ(logAt(9, 8, 23), "1970-01-01") << "simulators make dates up";
+    cockpit.receiver().isReal = true;
+    EXPECT_EQ(logAt(9, 8, 23), "2023-08-09") << "another display has the receiver";
 }
 
 TEST_F(LogbookManagerTest, TimesFlightsWhateverBecomesOfTheComputersClock) {

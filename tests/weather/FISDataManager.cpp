@@ -149,7 +149,7 @@ TEST(FISDataManager, TakesNoWeatherOfYesterdayForThatOfNow) {
         Flight flight(unitConverter);
         Forecaster weather;
         flight.sensors.registerSensorDataReceiver(weather.manager);
-        flight.sensor->isUsable = c.isReceiver;
+        flight.sensor->isReal = c.isReceiver;
         GPS_Data fix;
         fix.setTimeOfDay(10.5 * 3600);
         fix.dateAvailable = c.day != 0;

@@ -5,6 +5,7 @@
 #include "devices/forwarding/SDatRecord.h"
 #include "devices/forwarding/UDPForwarder.h"
 #include "devices/readingLimits.h"
+#include "devices/simulators/simulatedFix.h"
 #include "foundation/files/Logger.h"
 #include "sensors/core/ISensorHost.h"
 #include "sensors/core/SensorManager.h"
@@ -38,6 +39,17 @@ ISensor::WarningLevel UDPSensor::getWarning(ISensorData::Type type) const {
 std::string UDPSensor::getSensorDetails() const {
     const std::int64_t silence = getSilenceMs();
     return (silence < settings_.timeOutMs ? "Last Update: " : "Timeout: ") + std::to_string(silence) + " ms";
+}
+
+/// Simulators claim more satellites than anybody hears. Some receivers tell nothing but the time: their own
+/// display calls that wrong, and only a recording of it doesn't. Other recordings look like a flight, but
+/// their time is still that of the weather in them.
+bool UDPSensor::tellsRealTime() const {
+    const auto& gps = records_.get<GPS_Data>(ISensorData::GPS);
+    const bool isSimulated = gps.satellites == makeSimulatedFix().satellites;
+    const bool isRecorded =
+        !gps.hasFix() && !gps.hasSatelliteCount() && records_.getWarning(ISensorData::GPS) != WRONG;
+    return !isSimulated && !isRecorded;
 }
 
 bool UDPSensor::Update() {

@@ -32,6 +32,7 @@ public:
     /// As the sender has judged the type's last record.
     WarningLevel getWarning(ISensorData::Type type) const override;
     std::string getSensorDetails() const override;
+    bool tellsRealTime() const override;
 
 private:
     struct Source {

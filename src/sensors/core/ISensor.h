@@ -52,4 +52,7 @@ public:
 
     /// Whether its ground speed may start and end flights in the logbook.
     virtual bool isUsableForAutomaticLogging() const { return false; }
+
+    /// Whether its date and time are those of now: neither simulated nor recorded.
+    virtual bool tellsRealTime() const { return isUsableForAutomaticLogging(); }
 };

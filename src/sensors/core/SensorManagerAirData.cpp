@@ -101,7 +101,7 @@ bool SensorManager::getUTCTime(int& hours, int& minutes, int& seconds) const {
 void SensorManager::keepUTC(double elapsed) {
     if (receiverUTC_) *receiverUTC_ += elapsed;
     const ISensor* const source = getDefaultSensor(ISensorData::GPS);
-    if (!source || !source->isUsableForAutomaticLogging() || getDataAge(ISensorData::GPS) > 0) return;
+    if (!source || !source->tellsRealTime() || getDataAge(ISensorData::GPS) > 0) return;
     const auto* const gps = getLastData<GPS_Data>(ISensorData::GPS);
     if (const auto time = readUTCTimeOfDay(*this)) {
         receiverUTC_ = time;

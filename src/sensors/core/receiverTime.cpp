@@ -19,7 +19,7 @@ static std::optional<sys_days> getDate(const GPS_Data& gps) {
 /// Recordings are of any day. So are simulators, which always have a fix.
 static bool isOfToday(const ISensor& source, const GPS_Data& gps) {
     const bool isRecording = dynamic_cast<const ISeekableSensor*>(&source);
-    return source.isUsableForAutomaticLogging() || (!gps.hasFix() && !isRecording);
+    return source.tellsRealTime() || (!gps.hasFix() && !isRecording);
 }
 
 static bool isImpossible(const ISensor& source, const GPS_Data& gps) {

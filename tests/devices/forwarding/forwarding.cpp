@@ -4,6 +4,7 @@
 #include "devices/forwarding/SDatRecord.h"
 #include "devices/forwarding/UDPForwarder.h"
 #include "devices/forwarding/UDPSensorFactory.h"
+#include "devices/simulators/simulatedFix.h"
 #include "foundation/files/Logger.h"
 #include "foundation/text/IniFile.h"
 #include "sensors/core/TestSensor.h"
@@ -294,6 +295,33 @@ TEST_F(Forwarding, StaysWithASourceThatIsWrongForAMoment) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(getHeadingAfter(first, 92, ISensor::WRONG), 92);
     EXPECT_EQ(getHeadingAfter(copying, 93, ISensor::WRONG), 92);
     EXPECT_EQ(getHeadingAfter(copying, 93, ISensor::GOOD), 93) << "nothing good for the whole time-out";
+}
+
+TEST_F(Forwarding, BelievesTheTimeUnlessItIsSimulatedOrRecorded) {
+    const struct {
+        const char* sender;
+        int satellites;
+        bool hasFix;
+        ISensor::WarningLevel warning;
+        bool isReal;
+    } cases[] = {
+        {"a receiver", 8, true, ISensor::GOOD, true},
+        {"the same without a fix", 0, false, ISensor::GOOD, true},
+        {"a receiver that tells only the time", -1, false, ISensor::WRONG, true},
+        {"a recording of it", -1, false, ISensor::GOOD, false},
+        {"another one", -1, false, ISensor::MAYBE_WRONG, false},
+        {"a simulator", makeSimulatedFix().satellites, true, ISensor::GOOD, false},
+    };
+    UDPSensor& receiver = listen();
+    for (const auto& c : cases) {
+        GPS_Data fix;
+        fix.setTimeOfDay(10.5 * 3600);
+        fix.satellites = c.satellites;
+        fix.status = c.hasFix;
+        ASSERT_TRUE(deliver(receiver, pack(std::move(fix), 0, c.warning)));
+        EXPECT_EQ(receiver.tellsRealTime(), c.isReal) << c.sender;
+        EXPECT_FALSE(receiver.isUsableForAutomaticLogging());
+    }
 }
 
 TEST_F(Forwarding, AddsUpTheUplinksOfOneFrame) {

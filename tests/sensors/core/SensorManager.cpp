@@ -671,7 +671,7 @@ TEST_F(SensorManagerTest, BelievesNoReceiverThatOnlyCounts) {
             dynamic_cast<Player&>(sensors.getSensorInterface(1)).fix = fix;
         } else {
             TestSensor& sensor = loadOne();
-            sensor.isUsable = c.source == Receiver;
+            sensor.isReal = c.source == Receiver;
             sensor.add(fix);
         }
         int hours, minutes, seconds;

@@ -3,6 +3,7 @@
 #include <any>
 #include <functional>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "foundation/text/IniFile.h"
@@ -29,6 +30,7 @@ public:
     }
     bool OnCalibrate() override { return onCalibrate ? onCalibrate() : ISensor::OnCalibrate(); }
     bool isUsableForAutomaticLogging() const override { return isUsable; }
+    bool tellsRealTime() const override { return isReal.value_or(isUsable); }
     std::any getChoices() const override { return choices; }
     void setChoices(const std::any& others) override { choices = others; }
     void OnSetup() override { ++openSetups; }
@@ -47,7 +49,8 @@ public:
     ISensorData::Type silent = static_cast<ISensorData::Type>(-1);  // is no longer new
     std::function<bool()> onUpdate;
     std::function<bool()> onCalibrate;
-    bool isUsable = false;  // for automatic logging
+    bool isUsable = false;       // for automatic logging
+    std::optional<bool> isReal;  // its time; as isUsable unless set
     int openSetups = 0;
     std::any choices;
 
