@@ -73,6 +73,7 @@ void PackageWindow::loadCatalogue(std::vector<Mirror> mirrors) {
 
 void PackageWindow::update() {
     if (!isOpen()) return;
+    enableButtons();  // installations begin and end by themselves
     if (followsTiles_) followTiles();
     if (!loader_ || !loader_->isDone()) return;
     const auto catalogue = loader_->take();
@@ -146,8 +147,10 @@ const PackageWindow::Row* PackageWindow::getSelectedRow() const {
 void PackageWindow::enableButtons() const {
     const Row* const row = getSelectedRow();
     const bool isFetching = row && manager_.isFetching(row->package.id);
-    layout_->get("binstall").setEnabled(row && row->isOffered && !isFetching);
-    layout_->get("bremove").setEnabled(isFetching || (row && row->installed));
+    const bool canChange = row && !manager_.isInstalling();
+    layout_->get("binstall").setEnabled(canChange && row->isOffered && !isFetching);
+    layout_->get("bremove").setEnabled(isFetching ? manager_.canCancel(row->package.id)
+                                                  : canChange && row->installed);
     layout_->get("bremove").setText(isFetching ? L"Cancel" : L"Remove");
 }
 

@@ -158,7 +158,7 @@ void UpdateManager::Update() {
 void UpdateManager::takeNews() {
     if (conclusion_.valid()) {
         if (conclusion_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) takeConclusion();
-    } else if (const auto download = downloads_.getFinished()) {
+    } else if (const auto download = downloads_.claimFinished()) {
         conclusion_ = std::async(std::launch::async, conclude, *download, store_, queue_);
     }
     if (needsRestart_ && downloads_.isIdle() && window_.isOpen()) offerRestart();

@@ -46,7 +46,11 @@ public:
 
     std::vector<PackageStore::Installed> getInstalled() const { return store_.getInstalled(); }
     std::vector<Package> getWaiting() const;
+    /// From install() until it is installed or given up.
     bool isFetching(const std::string& id) const { return downloads_.has(id); }
+    bool canCancel(const std::string& id) const { return downloads_.canCancel(id); }
+    /// Whether a package is being installed, for which install() and remove() would wait.
+    bool isInstalling() const { return conclusion_.valid(); }
 
     void install(const Package& package, const std::vector<Mirror>& mirrors);
     void cancel(const std::string& id) { downloads_.cancel(id); }

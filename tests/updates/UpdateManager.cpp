@@ -6,6 +6,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 #include <cstring>
 
@@ -48,8 +49,11 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
+static std::atomic<bool> isCardBusy = false;
+
 extern "C" int syncfs(int file) noexcept {
     ++waitsForDisk;
+    isCardBusy.wait(true);
     return static_cast<int>(syscall(SYS_syncfs, file));
 }
 
@@ -460,6 +464,52 @@ TEST_F(Packages, ThatArriveHoldUpNoFrame) {
     EXPECT_EQ(waitsForDisk, before);
     EXPECT_EQ(updates.getInstalled().size(), 1u);
     EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("island"));
+}
+
+TEST_F(Packages, CanBeCancelledUntilTheyAreBeingInstalled) {
+    const std::vector<Mirror> mirrors{Mirror(mirror.path("/"))};
+    const Package coast = mirror.offer("coast", "chart", {{"Elements.dat", "a"}}),
+                  island = mirror.offer("island", "tiles", {{"3_4_2.png", "b"}}),
+                  streets = mirror.offer("streets", "tiles", {{"3_4_3.png", "c"}});
+    mirror.offer("swamp", "tiles", {{"3_4_4.png", "d"}});
+    const auto updateUntil = [this](const auto& condition) {
+        return waitUntil([&] { return updates.Update(), condition(); });
+    };
+    updates.install(streets, mirrors);
+    ASSERT_TRUE(updateUntil([&] { return !updates.isFetching("streets"); }));
+    writeBytes(home.path("data/server.ini"), "mirrors = " + mirror.path("/") + "\n");
+    updates.showPackages();
+    ASSERT_TRUE(updateUntil([&] { return getList().getItemCount() == 4; }));
+
+    const auto select = [this](int row) {
+        getList().setSelected(row);
+        updates.Update();
+    };
+    const auto listButtons = [&] {  // those that can be pressed, for each package
+        std::string text;
+        for (int row = 0; row < 4; ++row) {
+            select(row);
+            for (const wchar_t* caption : {L"Install", L"Cancel", L"Remove"})
+                if (const auto* const button = findText(caption); button && button->isEnabled())
+                    text += convertWStringToUtf8String(caption) + " ";
+            text += "; ";
+        }
+        return text;
+    };
+    isCardBusy = true;
+    updates.install(island, mirrors);
+    updates.install(coast, mirrors);
+    const std::string folder = context.getPath("ChartData/incoming/coast");
+    EXPECT_TRUE(updateUntil([&] { return updates.isInstalling() && fileExist(folder + "/Elements.dat"); }));
+    EXPECT_EQ(listButtons(), "Cancel ; ; ; ; ") << "the coast only waits, the island is being installed";
+    select(0);
+    tapText(L"Cancel");
+    EXPECT_EQ(listButtons(), "; ; ; ; ");
+    isCardBusy = false;
+    isCardBusy.notify_all();
+    EXPECT_TRUE(updateUntil([&] { return !updates.isFetching("coast"); }));
+    EXPECT_EQ(listButtons(), "Install ; Install Remove ; Install Remove ; Install ; ");
+    EXPECT_FALSE(std::filesystem::exists(folder));
 }
 
 TEST_F(Packages, ThatAreRefusedLeaveNothing) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <ranges>
 
 static auto isDownloadOf(const std::string& id) {
     return [&id](const Download& download) { return download.package.id == id; };
@@ -26,6 +27,8 @@ void DownloadThread::add(Download download) {
 
 void DownloadThread::cancel(const std::string& id) {
     const std::lock_guard lock(mutex_);
+    for (Download& ended : finished_ | std::views::drop(isFirstClaimed_))
+        if (ended.package.id == id) ended.outcome = Download::Outcome::Cancelled;
     const auto download = std::ranges::find_if(queue_, isDownloadOf(id));
     if (download == queue_.end()) return;
     download->outcome = Download::Outcome::Cancelled;
@@ -35,6 +38,15 @@ void DownloadThread::cancel(const std::string& id) {
         finished_.push_back(std::move(*download));
         queue_.erase(download);
     }
+}
+
+bool DownloadThread::canCancel(const std::string& id) const {
+    const std::lock_guard lock(mutex_);
+    const auto isOpen = [&id](const Download& download) {
+        return download.package.id == id && download.outcome != Download::Outcome::Cancelled;
+    };
+    return std::ranges::any_of(queue_, isOpen) ||
+           std::ranges::any_of(finished_ | std::views::drop(isFirstClaimed_), isOpen);
 }
 
 bool DownloadThread::has(const std::string& id) const {
@@ -54,9 +66,10 @@ std::optional<DownloadThread::Progress> DownloadThread::getProgress() const {
     return Progress{package.id, package.name, presentBytes_, totalBytes_, arrivedBytes_, queue_.size() - 1};
 }
 
-std::optional<Download> DownloadThread::getFinished() const {
+std::optional<Download> DownloadThread::claimFinished() {
     const std::lock_guard lock(mutex_);
-    return finished_.empty() ? std::nullopt : std::optional(finished_.front());
+    isFirstClaimed_ = !finished_.empty();
+    return isFirstClaimed_ ? std::optional(finished_.front()) : std::nullopt;
 }
 
 std::optional<Download> DownloadThread::takeFinished() {
@@ -64,6 +77,7 @@ std::optional<Download> DownloadThread::takeFinished() {
     if (finished_.empty()) return std::nullopt;
     Download download = std::move(finished_.front());
     finished_.pop_front();
+    isFirstClaimed_ = false;
     lock.unlock();
     std::error_code error;
     if (download.outcome == Download::Outcome::Cancelled) std::filesystem::remove_all(download.folder, error);

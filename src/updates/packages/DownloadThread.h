@@ -17,8 +17,10 @@ public:
     ~DownloadThread() { stop(); }
 
     void add(Download download);
-    /// Unless it has ended, the download comes back as cancelled, and what has been fetched is deleted.
+    /// The download comes back as cancelled, and what has been fetched is deleted.
     void cancel(const std::string& id);
+    /// False once it is cancelled or claimed.
+    bool canCancel(const std::string& id) const;
     /// From add() until takeFinished().
     bool has(const std::string& id) const;
     bool isIdle() const;
@@ -32,8 +34,8 @@ public:
     /// Nothing while no package waits or is being fetched.
     std::optional<Progress> getProgress() const;
 
-    /// The first that has ended.
-    std::optional<Download> getFinished() const;
+    /// The first that has ended. From now on it can't be cancelled.
+    std::optional<Download> claimFinished();
     std::optional<Download> takeFinished();
 
 private:
@@ -47,6 +49,7 @@ private:
     std::condition_variable_any hasWork_;
     std::deque<Download> queue_;  // the first is being fetched
     std::deque<Download> finished_;
+    bool isFirstClaimed_ = false;  // of those
     std::uint64_t presentBytes_ = 0, totalBytes_ = 0, arrivedBytes_ = 0;
 
     std::jthread thread_;  // from the first download on
