@@ -6,6 +6,7 @@
 #include "devices/flybox/FlyBoxSensorFactory.h"
 #include "devices/forwarding/UDPSensorFactory.h"
 #include "foundation/clock.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/text/utf8.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "net/LocalServer.h"
@@ -21,6 +22,7 @@
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "sensors/records/Pressure_Data.h"
 #include "sensors/records/SensorDataFactory.h"
 #include "sensors/records/Temperature_Data.h"
 #include "support/RunningProgram.h"
@@ -298,4 +300,47 @@ TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
     tapInDialog({L"Disable", L"Enable"});
     EXPECT_EQ(factory.askForAutopilot(), false);
     EXPECT_EQ(factory.askForAutopilot(), true);
+}
+
+TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
+    const auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    constexpr double qnh = 1003;
+    ProcedureManager& plan = *context.procedureManager;
+    installWaypoint();
+    Flight flight(sensors);
+    flight.measure(Position_Data(-10, 50, 0));
+    flight.measure(Heading_Data(0, 0));
+    flight.measure(GroundSpeed_Data(100, 0));
+    flight.measure(Altitude_Data(5000 * metresPerFoot, 0));
+    plan.addProcedure(std::make_unique<DirectProcedure>(
+        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    plan.calculateCourseList(true, false);
+    sensors.setFallbackSeaLevelPressure(qnh);
+    const auto tell = [&](double feet, std::optional<double> altimeterFeet) {
+        flight.measure(Altitude_Data(feet * metresPerFoot, 0));
+        const double pressure = altimeterFeet ? calcPressureFromAltitude(*altimeterFeet * metresPerFoot, qnh)
+                                              : Pressure_Data::missing;
+        flight.measure(Pressure_Data(pressure, false, 0));
+        plan.Update(false);
+        const std::string sentences = factory.getRoute().createSentences();
+        return sentences.substr(sentences.find("$ALT"));
+    };
+    EXPECT_EQ(tell(5000, 5000), "$ALT,5000,0\n");
+    EXPECT_EQ(tell(5015, 5000), "$ALT,5000,15\n") << "the satellites' altitude wanders";
+    EXPECT_EQ(tell(5000, 4700), "$ALT,4720,0\n") << "a hot day";
+    EXPECT_EQ(tell(4965, 4700), "$ALT,4720,-35\n");
+    EXPECT_EQ(tell(5000, 5400), "$ALT,5380,0\n") << "frost";
+    EXPECT_EQ(tell(5000, {}), "$ALT,5000,0\n");
+
+    // A box that has told nothing yet, beside another source of pressure.
+    IniFile ini;
+    std::string text = "SensorCount = 3\n";
+    for (int type = 0; type < ISensorData::typeCount; ++type) text += "D" + std::to_string(type) + " = 1\n";
+    text += "[S1]\nFactoryIndex = " + std::to_string(sensors.getSensorFactories().size() - 1);
+    ini.setFromString(text + "\n[S2]\nFactoryIndex = 3\n");
+    sensors.loadSensorSettingsFromIni(ini);
+    flight.sensor = &dynamic_cast<TestSensor&>(sensors.getSensorInterface(1));
+    flight.measure(Position_Data(-10, 50, 0));
+    flight.measure(Heading_Data(0, 0));
+    EXPECT_EQ(tell(5000, 4700), "$ALT,5000,0\n");
 }

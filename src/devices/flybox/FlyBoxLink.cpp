@@ -20,11 +20,15 @@ FlyBoxLink::FlyBoxLink(const SensorManager& sensors, std::vector<IPv4Address> ad
       shared_{.records = {sensors, FlyBoxDecoder::getTypes()}},
       thread_([this](const std::stop_token& end) { FlyBoxConnectMain(end); }) {}
 
-FlyBoxLink::News FlyBoxLink::exchange(const ProcedureData& route, SensorRecords& records) {
+FlyBoxLink::News FlyBoxLink::takeNews(SensorRecords& records) {
+    const std::lock_guard lock(mutex_);
+    return {shared_.isConnected, records.takeNewsFrom(shared_.records), shared_.qnh};
+}
+
+void FlyBoxLink::setRoute(const ProcedureData& route) {
     const std::lock_guard lock(mutex_);
     shared_.route = route;
     shared_.routeSecs = clock_.getSecs();
-    return {shared_.isConnected, records.takeNewsFrom(shared_.records), shared_.qnh};
 }
 
 void FlyBoxLink::FlyBoxConnectMain(const std::stop_token& end) {

@@ -22,9 +22,10 @@ public:
     /// The addresses are tried in their order.
     FlyBoxLink(const SensorManager& sensors, std::vector<IPv4Address> addresses, SensorClock clock);
 
-    /// Sets the route that is sent for the next two seconds, and swaps what has come since the last call into
-    /// `records`.
-    News exchange(const ProcedureData& route, SensorRecords& records);
+    /// Swaps what has come since the last call into `records`.
+    News takeNews(SensorRecords& records);
+    /// It is sent for the next two seconds.
+    void setRoute(const ProcedureData& route);
 
 private:
     /// What the two threads hand each other.

@@ -27,12 +27,13 @@ FlyBoxSensor::~FlyBoxSensor() {
 }
 
 bool FlyBoxSensor::Update() {
+    records_.clearNews();
+    const FlyBoxLink::News news = link_.takeNews(records_);
+    if (news.qnh) sensors_.setFallbackSeaLevelPressure(*news.qnh);  // the route goes by it
+    setConnected(news.isConnected);
     ProcedureData route = autopilotHost_.getRoute();
     route.active &= isAutopilotEnabled_;
-    records_.clearNews();
-    const FlyBoxLink::News news = link_.exchange(route, records_);
-    if (news.qnh) sensors_.setFallbackSeaLevelPressure(*news.qnh);
-    setConnected(news.isConnected);
+    link_.setRoute(route);
 
     const double now = clock_.getSecs();
     for (const ISensorData::Type type : records_.getTypes())

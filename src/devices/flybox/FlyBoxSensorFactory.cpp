@@ -1,14 +1,20 @@
 #include "devices/flybox/FlyBoxSensorFactory.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "charts/IChart.h"
 #include "devices/flybox/FlyBoxSensor.h"
 #include "foundation/Counted.h"
+#include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/ownAircraft.h"
+#include "sensors/records/Pressure_Data.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
 
@@ -30,18 +36,46 @@ ProcedureData FlyBoxSensorFactory::getRoute() const {
     // Without a position, or in its first frame, a leg gives no guidance.
     if (!procedure || procedure->getLength() < 0) return {};
     const SensorManager& sensors = *context_.sensorManager;
-    if (!findOwnAltitude(sensors) || !findOwnHeading(sensors)) return {};
+    const std::optional<double> altitude = findOwnAltitude(sensors);
+    if (!altitude || !findOwnHeading(sensors)) return {};
     const bool hasTarget = procedure->getLocationType() != IProcedure::LOCATION_NONE;
     return {.active = true,
             .crossTrackErrorNM = procedure->crossTrackDistance,
             .altitudeDeviationFt = procedure->altitudeDeviation,
-            .targetAltitudeFt = procedure->commandedAltitude,
+            .targetAltitudeFt = findReading(procedure->commandedAltitude, *altitude),
             .steerRight = procedure->steerRight,
             .targetName = getTargetName(*procedure),
             .destination = hasTarget ? procedure->getLocationPosition() : ChartPosition(),
             .rangeNM = procedure->getLength(),
             .bearingDeg = procedure->getBearing(),
             .closingVelocityKt = procedure->targetGroundSpeed};
+}
+
+/// On a hot day an altimeter reads less than the satellites measure, in frost more. A box in level flight
+/// shall not follow how much their altitude wanders. While the told altitude rises with the aircraft nothing
+/// is off, though, or both would climb for ever.
+double FlyBoxSensorFactory::findReading(double toldFt, double altitude) const {
+    constexpr double wanderFt = 20;
+    const bool isLevel = std::exchange(toldFt_, toldFt) == toldFt;
+    const std::optional<double> reading = readAltimeter();
+    const double excessFt = reading ? (*reading - altitude) / metresPerFoot : 0;
+    const double play = reading && isLevel ? wanderFt : 0;
+    excessFt_ = std::clamp(excessFt_, excessFt - play, excessFt + play);
+    return toldFt + excessFt_;
+}
+
+std::optional<double> FlyBoxSensorFactory::readAltimeter() const {
+    const SensorManager& sensors = *context_.sensorManager;
+    const std::vector<ISensor*> sources = sensors.getSensorInterfaces(ISensorData::OUTSIDE_PRESSURE);
+    const auto isBox = [](const ISensor* source) { return dynamic_cast<const FlyBoxSensor*>(source); };
+    const auto box = std::ranges::find_if(sources, isBox);
+    ISensor* const source =
+        box == sources.end() ? sensors.getDefaultSensor(ISensorData::OUTSIDE_PRESSURE) : *box;
+    if (!isLive(getTrust(sensors, source, ISensorData::OUTSIDE_PRESSURE))) return {};
+    const auto* const pressure =
+        dynamic_cast<const Pressure_Data*>(source->getData(ISensorData::OUTSIDE_PRESSURE));
+    if (!pressure || !pressure->hasPressure()) return {};
+    return calcAltitudeFromPressure(pressure->pressure, sensors.getFallbackSeaLevelPressure());
 }
 
 const IProcedure* FlyBoxSensorFactory::getCurrentProcedure() const {

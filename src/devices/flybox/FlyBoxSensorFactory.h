@@ -21,7 +21,16 @@ private:
     /// Null while the flight plan is empty.
     const IProcedure* getCurrentProcedure() const;
     std::string getTargetName(const IProcedure& procedure) const;
+    /// What the box's altimeter, by which it holds altitudes, reads at the told one. In feet; the own
+    /// altitude is in metres.
+    double findReading(double toldFt, double altitude) const;
+    /// None unless the box has told what it reads, and the QNH that it is set to.
+    std::optional<double> readAltimeter() const;
 
     Context& context_;
     ISensorHost& host_;
+
+    // As the box was told last
+    mutable double toldFt_ = 0;
+    mutable double excessFt_ = 0;  // of what its altimeter reads there
 };
