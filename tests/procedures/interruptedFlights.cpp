@@ -171,6 +171,23 @@ TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
     }
 }
 
+TEST_F(InterruptedFlight, IsLedUpForAGoAroundHoweverLongItFliesLevel) {
+    const auto breakOff = [&](double miles, std::vector<Piece> byHand) {
+        plan.deleteAllProcedures();
+        addApproach(1);
+        plan.addProcedure(directTo(at(40000, 0)));
+        aircraft = {
+            .position = at(-12000, 0), .altitude = 3500 * metresPerFoot, .heading = 90, .airspeedKnots = 70};
+        pieces = std::move(byHand);
+        fly(miles, [] { return false; });
+        return std::lround(plan.getCurrentProcedure()->commandedAltitude);
+    };
+    EXPECT_EQ(breakOff(9, {{5}, {4, 90, 1700}}), 2000);
+    EXPECT_EQ(breakOff(16, {{5}, {11, 90, 1300}}), 2000);
+    EXPECT_GE(breakOff(10, {{4.6}, {1.4, 90, 1600}, {4, 190, 1600}}), 2000) << "round to the runway again";
+    EXPECT_EQ(breakOff(16, {{5}, {2, 90, 1700}, {9, 90, 700}}), 700) << "he has gone down into a valley";
+}
+
 TEST_F(InterruptedFlight, ClimbsOnFromWhereAControllerHasSentItBackAndDown) {
     for (const auto& [miles, feet] : {std::pair{1, 2000}, {25, 7000}}) {
         plan.addProcedure(directTo(at(miles * metresPerNauticalMile, 0)));
