@@ -1,5 +1,9 @@
 #include "net/RS232.h"
 
+RS232::~RS232() {
+    if (line_) closeTerm(*line_);  // after close(), g++ 14 takes line_ for uninitialized
+}
+
 bool RS232::open(int baudRate, const std::string& device, bool hardwareFlowControl, bool minimumReadOne) {
     close();
     if (const auto speed = getBaudFlag(baudRate))

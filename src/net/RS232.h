@@ -10,7 +10,7 @@
 class RS232 final : public ICommunicationEndpoint {
 public:
     RS232() = default;
-    ~RS232() override { close(); }
+    ~RS232() override;
     RS232(const RS232&) = delete;
     RS232& operator=(const RS232&) = delete;
 
