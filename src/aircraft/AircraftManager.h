@@ -22,8 +22,7 @@ public:
     using ChangeCallback = std::function<void(bool saved)>;
 
     /// `path` is the file that keeps the aircraft. Without it there are none.
-    explicit AircraftManager(
-        std::string path, ChangeCallback onChanged = [](bool) {});
+    explicit AircraftManager(std::string path, ChangeCallback onChanged = ignoreChange);
     ~AircraftManager();
 
     int getAircraftCount() const { return static_cast<int>(aircrafts_.size()); }
@@ -60,6 +59,7 @@ public:
     void OnLanguageChanged() { rebuildSetupWindow(); }
 
 private:
+    static void ignoreChange(bool) {}
     void extractIniValues(const IniFile& ini);
     std::string toText() const;
     void mergeAircraft(std::unique_ptr<Aircraft> received);

@@ -7,8 +7,8 @@
 
 std::vector<std::string> listFolder(const std::string& folder) {
     std::vector<std::string> paths;
-    runForAllFiles(
-        folder, [&paths](std::string path) { paths.push_back(std::move(path)); }, false);
+    const auto add = [&paths](std::string path) { paths.push_back(std::move(path)); };
+    runForAllFiles(folder, add, false);
     std::ranges::sort(paths, {}, [](const std::string& path) {
         std::string lower = path;
         for (char& letter : lower)

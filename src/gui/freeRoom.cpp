@@ -4,6 +4,7 @@
 #include <limits>
 #include <optional>
 
+#include "foundation/Member.h"
 #include "gui/guiUtilities.h"
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "gui/toolkit/BeautifulGUIButton.h"
@@ -111,7 +112,7 @@ static CoveredRoom getCovered(const core::recti& box, const std::vector<Occupied
 
 /// Where a box can begin along one axis so that it ends or begins at an edge, the nearest to the usual first.
 static std::vector<s32> getStarts(s32 usual, s32 length, s32 roomStart, s32 roomEnd,
-                                  const std::vector<OccupiedArea>& areas, s32 core::vector2di::*axis) {
+                                  const std::vector<OccupiedArea>& areas, Member<core::vector2di, s32> axis) {
     const s32 last = std::max(roomEnd - length, roomStart);
     std::vector<s32> starts{usual, roomStart, last};
     for (const OccupiedArea& area : areas) {

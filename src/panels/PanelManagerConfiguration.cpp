@@ -54,8 +54,8 @@ void PanelManager::endPreset() {
 }
 
 bool PanelManager::applyToConfiguration() {
-    return applyToConfiguration(
-        {}, [](IniFile&, const std::string&) {}, false);
+    const auto changeNothing = [](IniFile&, const std::string&) {};
+    return applyToConfiguration({}, changeNothing, false);
 }
 
 bool PanelManager::applyToConfiguration(

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 
+#include "foundation/Member.h"
 #include "foundation/text/IniFile.h"
 #include "panels/IPanel.h"
 
@@ -10,7 +11,7 @@
 template <class Options>
 struct PresetSwitch {
     const char* key;  // in the panel's section of the layout
-    bool Options::*value;
+    Member<Options, bool> value;
     std::array<bool, 4> presets;  // glider, VFR, low IFR, high IFR
     const char* whenMissing = "0";
 };

@@ -39,15 +39,11 @@ std::optional<double> ifAvailable(bool available, double value) {
 }
 
 std::optional<ChartPosition> findPosition(const SensorManager& sensors, Age age) {
-    return find<Position_Data>(
-        sensors, POSITION, age,
-        [](const Position_Data& record) {
-            return ChartPosition{record.longitude, record.latitude};
-        },
-        [](const GPS_Data& fix) {
-            return fix.positionAvailable ? std::optional(ChartPosition{fix.longitude, fix.latitude})
-                                         : std::nullopt;
-        });
+    const auto read = [](const Position_Data& own) { return ChartPosition{own.longitude, own.latitude}; };
+    return find<Position_Data>(sensors, POSITION, age, read, [](const GPS_Data& fix) {
+        return fix.positionAvailable ? std::optional(ChartPosition{fix.longitude, fix.latitude})
+                                     : std::nullopt;
+    });
 }
 
 std::optional<double> findAltitude(const SensorManager& sensors, Age age) {

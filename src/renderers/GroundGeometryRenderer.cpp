@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "charts/elements/GroundGeometryElement.h"
+#include "foundation/Member.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/standsInOrder.h"
 #include "graphics/drawing/Drawer2D.h"
@@ -18,9 +19,9 @@ using Feature = GroundGeometryElement;
 
 struct KindLook {
     Feature::Kind kind;
-    int featurePriority;        // higher ones lie beneath
-    bool MapSwitches::*option;  // null: none is needed
-    double shownUpTo;           // zoom measure
+    int featurePriority;               // higher ones lie beneath
+    Member<MapSwitches, bool> option;  // null: none is needed
+    double shownUpTo;                  // zoom measure
     u32 colour;
 };
 

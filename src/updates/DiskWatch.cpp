@@ -18,10 +18,9 @@ void DiskWatch::begin() {
     const DataLocations locations = *context_.systemManager;
     answer_->missing = locations.getMissingData();
     missingCount_ = answer_->missing.size();
+    const auto work = [locations, taker = std::weak_ptr(answer_)] { watch(locations, taker); };
     pthread_t id;
-    if (!createThread(
-            id, [locations, taker = std::weak_ptr(answer_)] { watch(locations, taker); }, false))
-        writeLog("Nobody watches the disks.\n");
+    if (!createThread(id, work, false)) writeLog("Nobody watches the disks.\n");
 }
 
 void DiskWatch::watch(const DataLocations& locations, const std::weak_ptr<Answer>& taker) {

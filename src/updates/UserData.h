@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/Member.h"
+
 /// What a pilot takes to another device, each item as the text that its manager exports. An empty item isn't
 /// there.
 struct UserData {
@@ -11,7 +13,7 @@ struct UserData {
 
     struct Item {
         const char* name;  // in the file and on the server
-        std::string UserData::*text;
+        Member<UserData, std::string> text;
     };
     static constexpr Item items[] = {{"export.logbook", &UserData::logbook},
                                      {"export.flightplans", &UserData::flightPlans},

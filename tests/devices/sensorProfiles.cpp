@@ -69,8 +69,8 @@ protected:
 
 TEST_F(Profiles, HaveIconsAndRefuseWithoutTheirFactory) {
     addFactory("GDL90 compatible device");
-    addSensorProfiles(
-        context, sensors, [] { return InternalSensors(); }, nullptr);
+    const auto getNone = [] { return InternalSensors(); };
+    addSensorProfiles(context, sensors, getNone, nullptr);
     EXPECT_TRUE(choose(L"Stratux"));
     for (const wchar_t* name : {L"Int. GPS", L"Pelmar", L"Tablet/Phone +", L"Log File"})
         EXPECT_FALSE(choose(name)) << name;
@@ -81,12 +81,8 @@ TEST_F(Profiles, HaveIconsAndRefuseWithoutTheirFactory) {
 TEST_F(Profiles, WriteTheirSensors) {
     addFactories();
     bool boxFound = false;
-    addSensorProfiles(
-        context, sensors,
-        [] {
-            return InternalSensors{true, true, true, true};
-        },
-        [&boxFound] { return boxFound; });
+    const auto getAll = [] { return InternalSensors{true, true, true, true}; };
+    addSensorProfiles(context, sensors, getAll, [&boxFound] { return boxFound; });
     EXPECT_EQ(getNames(), L"Tabl;Int.;Pelm;Flig;Talo;Stra;Levi;Tabl;Pilo;Flyb;Log ;Flig;Cust;");
 
     const std::string allFromOne = "D15=1 D16=2 D4=1 SensorCount=2 ";

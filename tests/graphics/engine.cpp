@@ -228,7 +228,7 @@ TEST_F(Engine, DrawsAgainIntoATargetThatKeepsItsPicture) {
     ITexture* target = driver.addRenderTargetTexture({64, 64}, "target", ECF_A8R8G8B8);
     const SColor half(128, 255, 0, 0);
     begin(white);
-    { const engine::TargetScope scope(driver, *target, half); }
+    engine::TargetScope(driver, *target, half);  // clears it
     {
         const engine::TargetScope scope(driver, *target, std::nullopt);
         usePixels(target->getSize());
@@ -346,7 +346,7 @@ TEST_F(Engine, GivesTheOuterTargetBack) {
     begin(white);
     {
         const engine::TargetScope outerScope(driver, *outer, red);
-        { const engine::TargetScope innerScope(driver, *inner, blue); }
+        engine::TargetScope(driver, *inner, blue);
         usePixels(outer->getSize());
         draw({0, 0, 64, 32}, white, inner, EMT_TRANSPARENT_ALPHA_CHANNEL);
     }

@@ -164,11 +164,8 @@ TEST_F(RouteDialogs, SurviveATurnOfTheScreen) {
     plan.calculateCourseList(true, false);
 
     // From the menu it closes.
-    tapPlacesInDialog(window, {act(
-                                  [&] {
-                                      window.resize({480, 800});
-                                  },
-                                  [] { return core::position2di(-1, -1); })});
+    const auto turn = [&] { window.resize({480, 800}); };
+    tapPlacesInDialog(window, {act(turn, [] { return core::position2di(-1, -1); })});
     type(KEY_F3);
     EXPECT_FALSE(plan.isProcedureWindowVisible() || context.isResizeLocked());
     while (context.yieldAndUpdate() != 1) frame();

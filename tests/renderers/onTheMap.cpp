@@ -9,6 +9,7 @@
 #include "charts/elements/POIElement.h"
 #include "charts/elements/VORElement.h"
 #include "charts/elements/WaypointElement.h"
+#include "foundation/Member.h"
 #include "graphics/contrast.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/IProcedureFactory.h"
@@ -81,8 +82,8 @@ TEST_F(Easel, EachKindAppearsAtItsOwnZoom) {
 
 TEST_F(Easel, AirportsAreHiddenByTheirOptionUnlessTheRouteLeadsThere) {
     struct Case {
-        FlagByte AirportElement::*flag;
-        bool MapSwitches::*option;
+        Member<AirportElement, FlagByte> flag;
+        Member<MapSwitches, bool> option;
         std::vector<int> runwaysFt;
     };
     const Case cases[] = {{&AirportElement::heliport, &MapSwitches::heliports, {}},

@@ -365,12 +365,10 @@ TEST_F(Packager, LeavesIslandsInLakes) {
 TEST_F(Packager, EndsAtWhatItCannotRead) {
     for (const std::string& source :
          {folder.path("missing.csv"), addSource("other.csv", "a,b\n"),
-          addSource("cut.geojson", "{\"features\": ["), addSource("N47E010.hgt", "short")})
-        EXPECT_THAT(
-            [&] {
-                makePackages({data, {source}}, report);
-            },
-            testing::ThrowsMessage<std::runtime_error>(HasSubstr(source)));
+          addSource("cut.geojson", "{\"features\": ["), addSource("N47E010.hgt", "short")}) {
+        const auto make = [&] { makePackages({data, {source}}, report); };
+        EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(HasSubstr(source)));
+    }
 }
 
 TEST_F(Packager, MakesAMirror) {

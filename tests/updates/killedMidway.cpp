@@ -187,8 +187,8 @@ TEST_P(KilledMidway, AnUpgradeLeavesOneOfTheVersions) {
 }
 
 TEST_P(KilledMidway, AnUpgradeOfOneThatWaitsLeavesOneOfTheVersions) {
-    expectEither(
-        1, 2, [](Installation& installation) { installation.install(GetParam(), 2); }, false);
+    const auto upgrade = [](Installation& installation) { installation.install(GetParam(), 2); };
+    expectEither(1, 2, upgrade, false);
 }
 
 TEST_P(KilledMidway, ARemovalLeavesAllOrNothing) {

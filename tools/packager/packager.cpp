@@ -56,8 +56,8 @@ std::vector<fs::path> listFiles(const std::vector<std::string>& sources) {
 /// Letters, digits and '-', as the ids of packages are.
 std::string makeId(std::string name) {
     constexpr std::size_t longest = 30;
-    std::ranges::replace_if(
-        name, [](unsigned char letter) { return !std::isalnum(letter); }, '-');
+    const auto isOther = [](unsigned char letter) { return !std::isalnum(letter); };
+    std::ranges::replace_if(name, isOther, '-');
     return name.substr(0, longest);
 }
 

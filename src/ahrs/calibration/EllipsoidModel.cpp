@@ -29,7 +29,7 @@ double EllipsoidModel::sumSquaredDeviations(const std::vector<Vector3d>& samples
     return sum;
 }
 
-Vector3d EllipsoidModel::findStep(Vector3d EllipsoidModel::*parameter, double length,
+Vector3d EllipsoidModel::findStep(Member<EllipsoidModel, Vector3d> parameter, double length,
                                   const std::vector<Vector3d>& samples) const {
     const auto sumAfter = [&](const Vector3d& change) {
         EllipsoidModel changed = *this;

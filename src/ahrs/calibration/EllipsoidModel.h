@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ahrs/calibration/SphereModel.h"
+#include "foundation/Member.h"
 
 /// An ellipsoid along the coordinate axes: what a magnetometer draws whose axes differ in gain.
 class EllipsoidModel {
@@ -26,6 +27,6 @@ private:
     double sumSquaredDeviations(const std::vector<Vector3d>& samples) const;
 
     /// The change of that length to the centre or the semi-axes which lowers the sum most.
-    Vector3d findStep(Vector3d EllipsoidModel::*parameter, double length,
+    Vector3d findStep(Member<EllipsoidModel, Vector3d> parameter, double length,
                       const std::vector<Vector3d>& samples) const;
 };

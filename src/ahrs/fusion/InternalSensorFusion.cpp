@@ -54,9 +54,8 @@ void InternalSensorFusion::startSensorThread() {
     // Made here, so that a thread that starts is ready at once and nobody has to wait for it.
     loop_ = std::make_unique<FusionLoop>(settings_, platform_.openSources(settings_, receiver_), estimators_,
                                          exchange_, calibrator_.magSamples, platform_.getSecs());
-    if (platform_.createThread(
-            thread_, [this] { SocketMain(); }, true, threadStackSize))
-        return;
+    const auto work = [this] { SocketMain(); };
+    if (platform_.createThread(thread_, work, true, threadStackSize)) return;
     loop_.reset();
     if (platform_.screens) platform_.screens->showError(L"Error: Sensor thread init failed.");
 }

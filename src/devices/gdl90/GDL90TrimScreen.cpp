@@ -1,6 +1,7 @@
 #include "devices/gdl90/GDL90TrimScreen.h"
 
 #include "devices/sensorProfiles.h"
+#include "foundation/Member.h"
 #include "foundation/math/rects.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/Skin.h"
@@ -19,7 +20,7 @@ namespace {
 struct TrimButton {
     const char* id;
     const char* style;
-    double GDL90Trim::*angle;
+    Member<GDL90Trim, double> angle;
     const char* editBox;
     double change;  // degrees
 };

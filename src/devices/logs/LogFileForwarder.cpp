@@ -20,7 +20,7 @@ constexpr std::uint64_t roomForRecords = 256 << 10;
 
 /// 0 when there is no such file.
 static std::uint64_t getInode(const std::string& path) {
-    struct stat status {};
+    struct stat status = {};
     return stat(path.c_str(), &status) == 0 ? status.st_ino : 0;
 }
 

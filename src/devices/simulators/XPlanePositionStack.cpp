@@ -4,7 +4,7 @@
 
 #include "foundation/geo/geodesy.h"
 
-void XPlanePositionStack::take(std::optional<double> Position::*coordinate, double value) {
+void XPlanePositionStack::take(Member<Position, std::optional<double>> coordinate, double value) {
     if (newest_.*coordinate == value) return;
     if (newest_.isComplete()) previous_ = std::exchange(newest_, {});
     newest_.*coordinate = value;

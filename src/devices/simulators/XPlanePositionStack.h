@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "foundation/Member.h"
+
 /// The last two positions of an aircraft whose coordinates come one at a time.
 class XPlanePositionStack {
 public:
@@ -19,7 +21,7 @@ private:
         bool isComplete() const { return longitude && latitude; }
     };
 
-    void take(std::optional<double> Position::*coordinate, double value);
+    void take(Member<Position, std::optional<double>> coordinate, double value);
 
     Position newest_;
     Position previous_;

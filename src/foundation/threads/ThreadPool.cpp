@@ -24,8 +24,8 @@ struct ThreadPool::State : std::enable_shared_from_this<State> {
 
 bool ThreadPool::State::start(const std::shared_ptr<PooledThread>& thread) {
     pthread_t id;
-    return createThread(
-        id, [state = shared_from_this(), thread] { state->run(thread); }, false);
+    const auto work = [state = shared_from_this(), thread] { state->run(thread); };
+    return createThread(id, work, false);
 }
 
 void ThreadPool::State::run(const std::shared_ptr<PooledThread>& thread) {

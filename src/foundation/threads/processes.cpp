@@ -15,8 +15,8 @@ int startProgram(const std::string& program, const std::vector<std::string>& arg
     const int error = posix_spawnp(&process, program.c_str(), nullptr, nullptr, words.data(), environ);
     if (error != 0) return error;
     // Somebody has to ask how it ended, or it stays in the process table.
+    const auto askForEnd = [process] { waitpid(process, nullptr, 0); };
     pthread_t thread;
-    createThread(
-        thread, [process] { waitpid(process, nullptr, 0); }, false);
+    createThread(thread, askForEnd, false);
     return 0;
 }

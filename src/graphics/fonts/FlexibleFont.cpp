@@ -86,8 +86,8 @@ FlexibleFont::Extent FlexibleFont::layOut(const wchar_t* text, s32 tabSize, OnGl
 }
 
 FlexibleFont::Extent FlexibleFont::measure(const wchar_t* text, s32 tabSize) const {
-    return layOut(
-        text, tabSize, [](auto&&...) {}, [](s64) {});
+    const auto ignore = [](auto&&...) {};
+    return layOut(text, tabSize, ignore, ignore);
 }
 
 core::dimension2du FlexibleFont::getDimension(const wchar_t* text) const {

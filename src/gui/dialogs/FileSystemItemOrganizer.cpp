@@ -70,7 +70,7 @@ static std::wstring getDateText(std::time_t time) {
 }
 
 void FileSystemItemOrganizer::addItem(const std::string& name) {
-    struct stat64 status {};
+    struct stat64 status = {};
     if (stat64(getAbsolutePath(name).c_str(), &status) != 0) {
         std::cerr << "stat64 error (" << errno << "): " << std::strerror(errno) << '\n';
         status = {};

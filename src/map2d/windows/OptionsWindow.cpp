@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/Member.h"
 #include "foundation/text/strings.h"
 #include "graphics/skin/looks.h"
 #include "map2d/Map2D.h"
@@ -18,7 +19,7 @@ namespace {
 
 struct CheckBox {
     const char* id;
-    bool MapOptions::*value;
+    Member<MapOptions, bool> value;
     bool needsChartElements = false;
 };
 constexpr CheckBox checkBoxes[] = {
@@ -51,7 +52,7 @@ constexpr CheckBox checkBoxes[] = {
 
 struct NumberBox {
     const char* id;
-    int MapOptions::*value;
+    Member<MapOptions, int> value;
 };
 constexpr NumberBox numberBoxes[] = {{"enose", &MapOptions::noseLength},
                                      {"eairspaces", &MapOptions::airspacesBelow},

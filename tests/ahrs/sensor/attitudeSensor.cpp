@@ -167,12 +167,8 @@ TEST_F(AttitudeSensor, KeepsInstallationAnglesOnlyWhenConfirmed) {
     device.told = {};
     device.gravity = 7;
     device.trial = device.saved = {};
-    willTap({atStyle("roll_rightNormal"), take,
-             after(
-                 [&] {
-                     EXPECT_EQ(device.trial, (InstallationAngles{0, 0, 1}));
-                 },
-                 at(L"Cancel"))});
+    const auto isTurned = [&] { EXPECT_EQ(device.trial, (InstallationAngles{0, 0, 1})); };
+    willTap({atStyle("roll_rightNormal"), take, after(isTurned, at(L"Cancel"))});
     CalibrationScreen(context, device).run();
     EXPECT_TRUE(window.device.run());
     EXPECT_EQ(device.trial, InstallationAngles());

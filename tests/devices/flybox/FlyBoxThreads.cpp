@@ -1,3 +1,4 @@
+#include <functional>
 #include <limits>
 
 #include "devices/SensorBench.h"
@@ -46,28 +47,19 @@ TEST(FlyBoxRoute, IsReadBackAsItWasMeant) {
                                         "00830.0000", "E", "005.3", "270.0", "115.0", "V"}));
     EXPECT_TRUE(leg.createSentences().ends_with("\n$ALT,2500,-121\n"));
 
+    const auto goTo = [](ChartPosition destination) {
+        return [destination](ProcedureData& route) { route.destination = destination; };
+    };
     struct Case {
-        void (*change)(ProcedureData&);
+        std::function<void(ProcedureData&)> change;
         std::string text;
     };
     const Case cases[] = {
         {[](ProcedureData& route) { route.steerRight = false, route.crossTrackErrorNM = 12.3; }, ",9.99,L,"},
-        {[](ProcedureData& route) {
-             route.destination = {151.25, -33.5};
-         },
-         ",3330.0000,S,15115.0000,E,"},
-        {[](ProcedureData& route) {
-             route.destination = {-0.5, 7.1};
-         },
-         ",0706.0000,N,00030.0000,W,"},
-        {[](ProcedureData& route) {
-             route.destination = {350, 48 + 10. / 60};
-         },
-         ",4810.0000,N,01000.0000,W,"},
-        {[](ProcedureData& route) {
-             route.destination = {8.9999999, 47.9999999};
-         },
-         ",4800.0000,N,00900.0000,E,"},
+        {goTo({151.25, -33.5}), ",3330.0000,S,15115.0000,E,"},
+        {goTo({-0.5, 7.1}), ",0706.0000,N,00030.0000,W,"},
+        {goTo({350, 48 + 10. / 60}), ",4810.0000,N,01000.0000,W,"},
+        {goTo({8.9999999, 47.9999999}), ",4800.0000,N,00900.0000,E,"},
         {[](ProcedureData& route) { route.rangeNM = 1234.5, route.bearingDeg = 45; }, ",999.9,045.0,"},
         {[](ProcedureData& route) { route.rangeNM = 9.96, route.bearingDeg = 359.97; }, ",010.0,000.0,"},
         {[](ProcedureData& route) { route.targetName = "EDDF,1$*\r\n1234567890"; }, ",EDDF-1----12345,"},

@@ -37,8 +37,8 @@ TEST(Files, ReadsWholeFilesUpToTheLimit) {
 
 static std::vector<std::string> filesIn(const std::string& directory, bool recursive) {
     std::vector<std::string> files;
-    runForAllFiles(
-        directory, [&](const std::string& path) { files.push_back(path); }, recursive);
+    const auto add = [&](const std::string& path) { files.push_back(path); };
+    runForAllFiles(directory, add, recursive);
     return files;
 }
 

@@ -17,25 +17,23 @@ static std::size_t ownStackSize() {
 
 TEST(ThreadsThreads, RunsOnAStackOfTheSizeAskedFor) {
     constexpr int size = 64 << 20;
-    std::size_t usual = 0;
-    std::size_t large = 0;
+    std::size_t found = 0;
+    const auto find = [&] { found = ownStackSize(); };
     pthread_t id;
-    ASSERT_TRUE(createThread(
-        id, [&] { usual = ownStackSize(); }, true));
+    ASSERT_TRUE(createThread(id, find, true));
     pthread_join(id, nullptr);
-    ASSERT_TRUE(createThread(
-        id, [&] { large = ownStackSize(); }, true, size));
+    EXPECT_LT(found, std::size_t{size});
+    ASSERT_TRUE(createThread(id, find, true, size));
     pthread_join(id, nullptr);
-    EXPECT_GE(large, std::size_t{size});
-    EXPECT_LT(usual, std::size_t{size});
-    EXPECT_FALSE(createThread(
-        id, [] { ADD_FAILURE(); }, true, 1));
+    EXPECT_GE(found, std::size_t{size});
+    const auto fail = [] { ADD_FAILURE(); };
+    EXPECT_FALSE(createThread(id, fail, true, 1));
 }
 
 TEST(ThreadsThreads, DetachedThreadsEndAlone) {
     std::promise<void> ran;
+    const auto run = [&] { ran.set_value(); };
     pthread_t id;
-    ASSERT_TRUE(createThread(
-        id, [&] { ran.set_value(); }, false, -1));
+    ASSERT_TRUE(createThread(id, run, false, -1));
     ran.get_future().wait();
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
 #include <vector>
 
 /// A flick over 40 pixels in 0.04 s, lifted right then: 1000 pixels per second, away from the start.
@@ -65,10 +66,10 @@ TEST(KineticScroll, FollowsTheFingerWithinTheContent) {
     KineticScroll scroll(12);
     scroll.setOverflow(100);
     scroll.press(300, 5);
-    const struct { int finger, offset; } cases[] = {{290, -10}, {150, -100}, {230, -70}, {350, 0}};
-    for (const auto& c : cases) {
-        scroll.drag(c.finger);
-        EXPECT_EQ(scroll.getOffset(), c.offset) << c.finger;
+    const std::pair<int, int> cases[] = {{290, -10}, {150, -100}, {230, -70}, {350, 0}};
+    for (const auto& [finger, offset] : cases) {
+        scroll.drag(finger);
+        EXPECT_EQ(scroll.getOffset(), offset) << finger;
     }
 }
 

@@ -8,7 +8,7 @@
 using namespace irr;
 
 TEST(TurnCoordinator, ReachesItsMarksInAStandardTurn) {
-    const struct { double turnRate, bank; } banks[] = {{0, 0}, {3, 20}, {-3, -20}, {1000, 90}};
+    const std::pair<double, double> banks[] = {{0, 0}, {3, 20}, {-3, -20}, {1000, 90}};
     for (const auto& [turnRate, bank] : banks)
         EXPECT_NEAR(TurnRateIndicator::getBank(turnRate), bank, 1e-9) << turnRate;
     EXPECT_EQ(TurnRateIndicator::getBallOffset(0), 0);
