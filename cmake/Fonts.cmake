@@ -31,7 +31,7 @@ function(make_font name)  # then the outline fonts, the later ones for letters t
         VERBATIM)
 endfunction()
 make_font(Roboto ${roboto})
-make_font(Lato ${lato} ${roboto})
+make_font(Aurilon ${lato} ${roboto})  # the licence keeps the name Lato for the original
 
-add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Lato.fnt)
+add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Aurilon.fnt)
 add_dependencies(media font_media)

@@ -171,6 +171,12 @@ double strokeWidth(FT_Face face) {
     return double(to - from) / Magnification;
 }
 
+/// In pixels of the page.
+double capitalHeight(FT_Face face) {
+    check(FT_Load_Char(face, 'H', FT_LOAD_NO_HINTING), "cannot read the letter H");
+    return pagePixels(face->glyph->metrics.horiBearingY);
+}
+
 std::optional<Glyph> draw(FT_Face face, char32_t character, double thicker) {
     const FT_UInt index = FT_Get_Char_Index(face, character);
     if (index == 0) return std::nullopt;
@@ -258,10 +264,10 @@ bool savePage(const std::vector<Glyph>& glyphs, Page page, const std::filesystem
 
 bool saveDescription(const std::vector<Glyph>& glyphs, Page page, FT_Face face,
                      const std::filesystem::path& file, const std::filesystem::path& pageFile) {
-    const int ascender = static_cast<int>(std::ceil(pagePixels(face->size->metrics.ascender)));
     const int lineHeight = static_cast<int>(std::lround(pagePixels(face->size->metrics.height)));
+    const int baseLine = static_cast<int>(std::lround((lineHeight + capitalHeight(face)) / 2));
     std::ofstream out(file, std::ios::binary);
-    out << "info face=\"" << face->family_name << "\" size=" << PixelsPerEm << " unicode=1\n"
+    out << "info face=" << file.stem() << " size=" << PixelsPerEm << " unicode=1\n"
         << "common lineHeight=" << lineHeight << " base=" << lineHeight << " scaleW=" << page.width
         << " scaleH=" << page.height << " pages=1 packed=0\n"
         << "page id=0 file=" << pageFile.filename() << "\n"
@@ -270,7 +276,7 @@ bool saveDescription(const std::vector<Glyph>& glyphs, Page page, FT_Face face,
         const Bitmap& distances = glyph.distances;
         out << "char id=" << static_cast<std::uint32_t>(glyph.character) << " x=" << glyph.x
             << " y=" << glyph.y << " width=" << distances.width << " height=" << distances.height
-            << " xoffset=" << distances.left << " yoffset=" << ascender + distances.top
+            << " xoffset=" << distances.left << " yoffset=" << baseLine + distances.top
             << " xadvance=" << glyph.advance << " page=0 chnl=15\n";
     }
     return bool(out.flush());

@@ -106,7 +106,7 @@ TEST_F(BMFonts, AreKeptUntilRemoved) {
     FlexibleFont* const font = manager.getFont(FONTS "Roboto.fnt");
     ASSERT_TRUE(font);
     EXPECT_EQ(manager.getFont(FONTS "Roboto.fnt"), font);
-    EXPECT_NE(manager.getFont(FONTS "Lato.fnt"), font);
+    EXPECT_NE(manager.getFont(FONTS "Aurilon.fnt"), font);
     manager.removeFont(font);
     manager.removeFont(font);
     EXPECT_NE(manager.getFont(FONTS "Roboto.fnt"), font);
@@ -118,7 +118,7 @@ TEST_F(BMFonts, AreKeptUntilRemoved) {
 }
 
 TEST_F(BMFonts, InstalledOnesHaveAllLettersOfEurope) {
-    for (const char* name : {FONTS "Roboto.fnt", FONTS "Lato.fnt"}) {
+    for (const char* name : {FONTS "Roboto.fnt", FONTS "Aurilon.fnt"}) {
         const FlexibleFont* const font = manager.getFont(name);
         ASSERT_TRUE(font) << name;
         std::wstring needed = L"\u20AC\u2013\u201C\u0219\u0416\u03A9";
@@ -130,5 +130,16 @@ TEST_F(BMFonts, InstalledOnesHaveAllLettersOfEurope) {
         }
         const u32 digit = font->getDimension(L"0").Width;
         for (const wchar_t* other : {L"1", L"4", L"7"}) EXPECT_EQ(font->getDimension(other).Width, digit);
+    }
+}
+
+TEST_F(BMFonts, InstalledOnesHaveCapitalsInTheMiddleOfTheLine) {
+    for (const char* name : {FONTS "Roboto.fnt", FONTS "Aurilon.fnt"}) {
+        const FlexibleFont* const font = manager.getFont(name);
+        ASSERT_TRUE(font) << name;
+        const IFontLoader::Font& definition = font->getFontDefintion();
+        const IFontLoader::FontCharacter& capital = definition.characters.at(L'H');
+        EXPECT_NEAR(f32(capital.yOffset) + f32(capital.height) / 2, f32(definition.lineHeight) / 2, 1)
+            << name;
     }
 }
