@@ -264,6 +264,7 @@ std::optional<Guidance::PlaceOnLine> Guidance::findOnLine(const ClosestPoint& on
     const auto& goAround = courseOrder.line->goAround;
     // A receiver may have been silent when he passed the end.
     constexpr double justPassedMetres = 100, aboutAlongDeg = 30, overRunwayMetres = 50;
+    constexpr double apronMetres = 500;  // farther out he is in the circuit
     const bool isOverRunway = goAround && beyondMetres < goAround->runwayMetres &&
                               distance < overRunwayMetres && altitudeMetres < goAround->altitude;
     const bool isAlong = (beyondMetres < justPassedMetres || isOverRunway) &&
@@ -276,7 +277,9 @@ std::optional<Guidance::PlaceOnLine> Guidance::findOnLine(const ClosestPoint& on
     return PlaceOnLine{
         {.position = abeam,
          .course = Angle180(course),
-         .altitude = goAround && beyondMetres > goAround->runwayMetres ? goAround->altitude : end.altitude,
+         .altitude = goAround && (beyondMetres > goAround->runwayMetres || distance > apronMetres)
+                         ? goAround->altitude
+                         : end.altitude,
          .distance = distance,
          .segment = courseList.size() - 1},
         ahead,

@@ -171,6 +171,13 @@ TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
     }
 }
 
+TEST_F(InterruptedFlight, IsNotLedDownBesideTheRunway) {
+    addApproach(1);
+    aircraft = {.position = at(-12000, 0), .altitude = 3500 * metresPerFoot, .heading = 90};
+    pieces = {{5.5}, {1.3, 90, 1500}, {1.5, 295, 1500}};
+    EXPECT_FALSE(fly(15, [&] { return aircraft.altitude < 1400 * metresPerFoot; })) << describePlace();
+}
+
 TEST_F(InterruptedFlight, IsLedUpForAGoAroundHoweverLongItFliesLevel) {
     const auto breakOff = [&](double miles, std::vector<Piece> byHand) {
         plan.deleteAllProcedures();
