@@ -178,21 +178,19 @@ TEST_F(InterruptedFlight, IsNotLedDownBesideTheRunway) {
     EXPECT_FALSE(fly(15, [&] { return aircraft.altitude < 1400 * metresPerFoot; })) << describePlace();
 }
 
-TEST_F(InterruptedFlight, IsLedUpForAGoAroundHoweverLongItFliesLevel) {
-    const auto breakOff = [&](double miles, std::vector<Piece> byHand) {
+TEST_F(InterruptedFlight, IsLedUpFromWhereItHasFlownLevelOverTheRunway) {
+    const auto breakOff = [&](double miles, double feet) {
         plan.deleteAllProcedures();
         addApproach(1);
         plan.addProcedure(directTo(at(40000, 0)));
         aircraft = {
             .position = at(-12000, 0), .altitude = 3500 * metresPerFoot, .heading = 90, .airspeedKnots = 70};
-        pieces = std::move(byHand);
-        fly(miles, [] { return false; });
+        pieces = {{5}, {miles, 90, feet}};
+        fly(5 + miles, [] { return false; });
         return std::lround(plan.getCurrentProcedure()->commandedAltitude);
     };
-    EXPECT_EQ(breakOff(9, {{5}, {4, 90, 1700}}), 2000);
-    EXPECT_EQ(breakOff(16, {{5}, {11, 90, 1300}}), 2000);
-    EXPECT_GE(breakOff(10, {{4.6}, {1.4, 90, 1600}, {4, 190, 1600}}), 2000) << "round to the runway again";
-    EXPECT_EQ(breakOff(16, {{5}, {2, 90, 1700}, {9, 90, 700}}), 700) << "he has gone down into a valley";
+    EXPECT_EQ(breakOff(4, 1700), 2000);
+    EXPECT_EQ(breakOff(11, 1300), 1300) << "he has chosen to fly much lower";
 }
 
 TEST_F(InterruptedFlight, ClimbsOnFromWhereAControllerHasSentItBackAndDown) {

@@ -14,6 +14,7 @@
 #include "panels/PanelManager.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/ownAircraft.h"
+#include "sensors/core/SensorManager.h"
 #include "sensors/records/Pressure_Data.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
@@ -32,6 +33,10 @@ std::unique_ptr<ISensor> FlyBoxSensorFactory::Create() {
 }
 
 ProcedureData FlyBoxSensorFactory::getRoute() const {
+    return getRoute(context_.sensorManager->getDefaultSensor(ISensorData::OUTSIDE_PRESSURE));
+}
+
+ProcedureData FlyBoxSensorFactory::getRoute(ISensor* box) const {
     const IProcedure* const procedure = getCurrentProcedure();
     // Without a position, or in its first frame, a leg gives no guidance.
     if (!procedure || procedure->getLength() < 0) return {};
@@ -42,7 +47,7 @@ ProcedureData FlyBoxSensorFactory::getRoute() const {
     return {.active = true,
             .crossTrackErrorNM = procedure->crossTrackDistance,
             .altitudeDeviationFt = procedure->altitudeDeviation,
-            .targetAltitudeFt = findReading(procedure->commandedAltitude, *altitude),
+            .targetAltitudeFt = findReading(box, procedure->commandedAltitude, *altitude / metresPerFoot),
             .steerRight = procedure->steerRight,
             .targetName = getTargetName(*procedure),
             .destination = hasTarget ? procedure->getLocationPosition() : ChartPosition(),
@@ -54,28 +59,22 @@ ProcedureData FlyBoxSensorFactory::getRoute() const {
 /// On a hot day an altimeter reads less than the satellites measure, in frost more. A box in level flight
 /// shall not follow how much their altitude wanders. While the told altitude rises with the aircraft nothing
 /// is off, though, or both would climb for ever.
-double FlyBoxSensorFactory::findReading(double toldFt, double altitude) const {
+double FlyBoxSensorFactory::findReading(ISensor* box, double toldFt, double ownFt) const {
     constexpr double wanderFt = 20;
     const bool isLevel = std::exchange(toldFt_, toldFt) == toldFt;
-    const std::optional<double> reading = readAltimeter();
-    const double excessFt = reading ? (*reading - altitude) / metresPerFoot : 0;
+    const std::optional<double> reading = readAltimeter(box);
+    const double excessFt = reading ? *reading - ownFt : 0;
     const double play = reading && isLevel ? wanderFt : 0;
     excessFt_ = std::clamp(excessFt_, excessFt - play, excessFt + play);
     return toldFt + excessFt_;
 }
 
-std::optional<double> FlyBoxSensorFactory::readAltimeter() const {
+std::optional<double> FlyBoxSensorFactory::readAltimeter(ISensor* box) const {
     const SensorManager& sensors = *context_.sensorManager;
-    const std::vector<ISensor*> sources = sensors.getSensorInterfaces(ISensorData::OUTSIDE_PRESSURE);
-    const auto isBox = [](const ISensor* source) { return dynamic_cast<const FlyBoxSensor*>(source); };
-    const auto box = std::ranges::find_if(sources, isBox);
-    ISensor* const source =
-        box == sources.end() ? sensors.getDefaultSensor(ISensorData::OUTSIDE_PRESSURE) : *box;
-    if (!isLive(getTrust(sensors, source, ISensorData::OUTSIDE_PRESSURE))) return {};
-    const auto* const pressure =
-        dynamic_cast<const Pressure_Data*>(source->getData(ISensorData::OUTSIDE_PRESSURE));
-    if (!pressure || !pressure->hasPressure()) return {};
-    return calcAltitudeFromPressure(pressure->pressure, sensors.getFallbackSeaLevelPressure());
+    if (!isLive(getTrust(sensors, box, ISensorData::OUTSIDE_PRESSURE))) return {};
+    const auto& pressure = dynamic_cast<const Pressure_Data&>(*box->getData(ISensorData::OUTSIDE_PRESSURE));
+    if (!pressure.hasPressure()) return {};
+    return calcAltitudeFromPressure(pressure.pressure, sensors.getFallbackSeaLevelPressure()) / metresPerFoot;
 }
 
 const IProcedure* FlyBoxSensorFactory::getCurrentProcedure() const {

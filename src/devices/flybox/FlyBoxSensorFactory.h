@@ -14,18 +14,19 @@ public:
 
     std::unique_ptr<ISensor> Create() override;
 
-    ProcedureData getRoute() const override;
+    ProcedureData getRoute(ISensor* box) const override;
+    /// As the default source of the pressure is told.
+    ProcedureData getRoute() const;
     std::optional<bool> askForAutopilot() override;
 
 private:
     /// Null while the flight plan is empty.
     const IProcedure* getCurrentProcedure() const;
     std::string getTargetName(const IProcedure& procedure) const;
-    /// What the box's altimeter, by which it holds altitudes, reads at the told one. In feet; the own
-    /// altitude is in metres.
-    double findReading(double toldFt, double altitude) const;
-    /// None unless the box has told what it reads, and the QNH that it is set to.
-    std::optional<double> readAltimeter() const;
+    /// What the box's altimeter, by which it holds altitudes, reads at the told one.
+    double findReading(ISensor* box, double toldFt, double ownFt) const;
+    /// In feet. None unless the box has told it, and the QNH that it is set to.
+    std::optional<double> readAltimeter(ISensor* box) const;
 
     Context& context_;
     ISensorHost& host_;

@@ -41,14 +41,15 @@ std::string UDPSensor::getSensorDetails() const {
     return (silence < settings_.timeOutMs ? "Last Update: " : "Timeout: ") + std::to_string(silence) + " ms";
 }
 
-/// Simulators claim more satellites than anybody hears. Some receivers tell nothing but the time: their own
-/// display calls that wrong, and only a recording of it doesn't. Other recordings look like a flight, but
-/// their time is still that of the weather in them.
+/// Simulators claim more satellites than anybody hears. A receiver's own display calls its fix wrong when
+/// there is none, or it tells nothing but the time, and only then. For a recording the pilot says how sure it
+/// is. One that he has called good looks like a flight, but its time is still that of the weather in it.
 bool UDPSensor::tellsRealTime() const {
     const auto& gps = records_.get<GPS_Data>(ISensorData::GPS);
     const bool isSimulated = gps.satellites == makeSimulatedFix().satellites;
-    const bool isRecorded =
-        !gps.hasFix() && !gps.hasSatelliteCount() && records_.getWarning(ISensorData::GPS) != WRONG;
+    const bool isWrong = records_.getWarning(ISensorData::GPS) == WRONG;
+    const bool isTimeOnly = !gps.hasFix() && !gps.hasSatelliteCount();
+    const bool isRecorded = isWrong ? gps.fixQuality != 0 && gps.status != 0 : isTimeOnly;
     return !isSimulated && !isRecorded;
 }
 

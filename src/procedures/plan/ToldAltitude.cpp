@@ -33,12 +33,15 @@ void ToldAltitude::restart(double floor) {
     hasLeftDescent_ = false;
 }
 
-/// What he has kept on the final or over the runway isn't kept any longer.
+void ToldAltitude::keep(const IProcedure& flown) {
+    begin_ = flown.getNextBegin(begin_);
+    if (flown.getType() == IProcedure::TYPE_APPROACH)
+        std::erase_if(levels_, [this](double metres) { return metres < begin_.altitude; });
+}
+
 void ToldAltitude::goAround(const IProcedure& missed) {
-    if (missed.getType() != IProcedure::TYPE_APPROACH) return;
-    goAround_ = missed.getNextBegin({}).altitude;
-    begin_.altitude = std::max(begin_.altitude, goAround_);
-    std::erase_if(levels_, [this](double metres) { return metres < goAround_; });
+    if (missed.getType() == IProcedure::TYPE_APPROACH)
+        begin_.altitude = std::max(begin_.altitude, missed.getNextBegin(begin_).altitude);
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -100,17 +103,11 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
     constexpr double longerThanSinkingAir = 60, longerThanSlowClimb = 180;  // seconds
-    if (isHere(told_) || isGoingAround() || secondsLevel_ < longerThanSinkingAir) return std::nullopt;
+    if (isHere(told_) || secondsLevel_ < longerThanSinkingAir) return std::nullopt;
     const bool wasThere = told_ < reached_ + leastClimb;
     if (altitude_ < told_ - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);
-}
-
-/// On the way up no altitude is his choice, however long he flies level. Below the runway it is.
-bool ToldAltitude::isGoingAround() const {
-    constexpr double aboveRunway = 1000 * metresPerFoot;
-    return altitude_ < goAround_ && altitude_ > goAround_ - aboveRunway;
 }
 
 void ToldAltitude::watchClimb(double seconds) {
@@ -138,10 +135,7 @@ void ToldAltitude::watchLevelFlight(double seconds) {
 }
 
 void ToldAltitude::rememberLevel() {
-    if (isHere(told_)) {
-        reached_ = told_;
-        goAround_ = IProcedure::lowestAltitude;
-    }
+    if (isHere(told_)) reached_ = told_;
     constexpr double longerThanTakeOff = 20;  // seconds
     if ((isClimbingAway_ && altitude_ > told_) || secondsLevel_ < longerThanTakeOff) return;
     while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();

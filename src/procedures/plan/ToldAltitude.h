@@ -20,11 +20,9 @@ public:
 
     /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
     void forget() { *this = {}; }
-    /// A leg has been flown: the next one keeps its altitude, or begins with the go-around.
-    void keep(const IProcedure& flown) {
-        begin_ = flown.getNextBegin(begin_);
-        goAround(flown);
-    }
+    /// A leg has been flown: the next one keeps its altitude. Behind an approach that of the go-around,
+    /// whatever he has kept lower down.
+    void keep(const IProcedure& flown);
     /// The current leg needs another course from here: that of an approach begins at its go-around altitude
     /// or above.
     void goAround(const IProcedure& missed);
@@ -54,7 +52,6 @@ private:
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
-    bool isGoingAround() const;
     void watchClimb(double seconds);
     void watchLevelFlight(double seconds);
     void rememberLevel();
@@ -74,6 +71,5 @@ private:
     double level_ = 0;                                        // about where he flies
     double secondsLevel_ = 0;                                 // of flight there
     double reached_ = IProcedure::lowestAltitude;             // the told altitude at which he was last
-    double goAround_ = IProcedure::lowestAltitude;            // its altitude, until he is where he is told
     std::vector<double> levels_;                              // that he has kept as told, from the lowest
 };

@@ -309,6 +309,7 @@ TEST_F(Forwarding, BelievesTheTimeUnlessItIsSimulatedOrRecorded) {
         {"the same without a fix", 0, false, ISensor::GOOD, true},
         {"a receiver that tells only the time", -1, false, ISensor::WRONG, true},
         {"a recording of it", -1, false, ISensor::GOOD, false},
+        {"a recording of a fix", 8, true, ISensor::WRONG, false},
         {"another one", -1, false, ISensor::MAYBE_WRONG, false},
         {"a simulator", makeSimulatedFix().satellites, true, ISensor::GOOD, false},
     };
@@ -317,7 +318,7 @@ TEST_F(Forwarding, BelievesTheTimeUnlessItIsSimulatedOrRecorded) {
         GPS_Data fix;
         fix.setTimeOfDay(10.5 * 3600);
         fix.satellites = c.satellites;
-        fix.status = c.hasFix;
+        fix.fixQuality = fix.status = c.hasFix;
         ASSERT_TRUE(deliver(receiver, pack(std::move(fix), 0, c.warning)));
         EXPECT_EQ(receiver.tellsRealTime(), c.isReal) << c.sender;
         EXPECT_FALSE(receiver.isUsableForAutomaticLogging());
