@@ -23,15 +23,16 @@ set(font_folder ${AURILON_HOME}/media/sdff)
 file(MAKE_DIRECTORY ${font_folder})
 configure_file(${CMAKE_SOURCE_DIR}/media/sdff/fonts.ini ${font_folder}/fonts.ini COPYONLY)
 
-function(make_font name)  # then the outline fonts, the later ones for letters that the earlier ones lack
+# The outline fonts come last, the later ones for letters that the earlier ones lack.
+function(make_font name line_height underscore_width)
     add_custom_command(OUTPUT ${font_folder}/${name}.fnt ${font_folder}/${name}.png
-        COMMAND fonts ${font_folder}/${name}.fnt ${ARGN}
+        COMMAND fonts ${font_folder}/${name}.fnt ${line_height} ${underscore_width} ${ARGN}
         DEPENDS fonts ${ARGN}
         COMMENT "Making the font ${name}"
         VERBATIM)
 endfunction()
-make_font(Roboto ${roboto})
-make_font(Aurilon ${lato} ${roboto})  # the licence keeps the name Lato for the original
+make_font(Roboto 38 14 ${roboto})
+make_font(Aurilon 42 16 ${lato} ${roboto})  # the licence keeps the name Lato for the original
 
 add_custom_target(font_media DEPENDS ${font_folder}/Roboto.fnt ${font_folder}/Aurilon.fnt)
 add_dependencies(media font_media)

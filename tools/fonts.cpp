@@ -1,6 +1,8 @@
 // Turns outline fonts into a page of distances to their outlines, from which all texts are drawn.
-//   fonts OUT.fnt FONT.ttf [FONT.ttf...]
-// The first font sets the line, the next ones have the letters that it lacks. OUT.png comes beside OUT.fnt.
+//   fonts OUT.fnt LINE UNDERSCORE FONT.ttf [FONT.ttf...]
+// LINE is the height of a line and UNDERSCORE the width of that character, by which the program finds the
+// size of its texts; both for letters of 32 pixels an em. The later fonts have the letters that the first one
+// lacks. OUT.png comes beside OUT.fnt.
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -11,6 +13,7 @@
 #include <cmath>
 #include <cstdint>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <limits>
@@ -178,7 +181,9 @@ double capitalHeight(FT_Face face) {
 }
 
 std::optional<Glyph> draw(FT_Face face, char32_t character, double thicker) {
-    const FT_UInt index = FT_Get_Char_Index(face, character);
+    // A hyphen is the minus of all numbers. As short as that of a word it would go unseen.
+    constexpr char32_t minus = 0x2212;
+    const FT_UInt index = FT_Get_Char_Index(face, character == U'-' ? minus : character);
     if (index == 0) return std::nullopt;
     check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING), "cannot read a glyph");
     const FT_GlyphSlot slot = face->glyph;
@@ -262,9 +267,8 @@ bool savePage(const std::vector<Glyph>& glyphs, Page page, const std::filesystem
     return driver.writeImageToFile(image.get(), file.c_str());
 }
 
-bool saveDescription(const std::vector<Glyph>& glyphs, Page page, FT_Face face,
+bool saveDescription(const std::vector<Glyph>& glyphs, Page page, int lineHeight, FT_Face face,
                      const std::filesystem::path& file, const std::filesystem::path& pageFile) {
-    const int lineHeight = static_cast<int>(std::lround(pagePixels(face->size->metrics.height)));
     const int baseLine = static_cast<int>(std::lround((lineHeight + capitalHeight(face)) / 2));
     std::ofstream out(file, std::ios::binary);
     out << "info face=" << file.stem() << " size=" << PixelsPerEm << " unicode=1\n"
@@ -282,28 +286,31 @@ bool saveDescription(const std::vector<Glyph>& glyphs, Page page, FT_Face face,
     return bool(out.flush());
 }
 
-void make(const std::filesystem::path& description, const std::vector<const char*>& fonts) {
+void make(const std::filesystem::path& description, int lineHeight, int underscoreWidth,
+          const std::vector<const char*>& fonts) {
     Freetype freetype;
     std::vector<FT_Face> faces;
     for (const char* font : fonts) faces.push_back(freetype.open(font));
 
     std::vector<Glyph> glyphs = drawAll(faces);
+    std::ranges::find(glyphs, U'_', &Glyph::character)->advance = underscoreWidth;
     const Page page = arrange(glyphs);
     const std::filesystem::path pageFile = std::filesystem::path(description).replace_extension(".png");
     if (!savePage(glyphs, page, pageFile) ||
-        !saveDescription(glyphs, page, faces.front(), description, pageFile))
+        !saveDescription(glyphs, page, lineHeight, faces.front(), description, pageFile))
         throw std::runtime_error("cannot write " + description.string());
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 3) {
-        std::fprintf(stderr, "fonts OUT.fnt FONT.ttf [FONT.ttf...]\n");
+    if (count < 5) {
+        std::fprintf(stderr, "fonts OUT.fnt LINE UNDERSCORE FONT.ttf [FONT.ttf...]\n");
         return 2;
     }
     try {
-        make(arguments[1], {arguments + 2, arguments + count});
+        make(arguments[1], std::atoi(arguments[2]), std::atoi(arguments[3]),
+             {arguments + 4, arguments + count});
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "fonts: %s\n", error.what());

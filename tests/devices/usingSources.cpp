@@ -332,7 +332,10 @@ TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
     EXPECT_EQ(tell(5000, 5400), "$ALT,5380,0\n") << "frost";
     EXPECT_EQ(tell(5000, {}), "$ALT,5000,0\n");
 
-    tell(5000, 4700);
+    EXPECT_EQ(tell(5000, 4700), "$ALT,4720,0\n");
+    flight.measure(Pressure_Data(calcPressureFromAltitude(4600 * metresPerFoot, qnh), false, 0));
+    EXPECT_EQ(std::lround(factory.getRoute().targetAltitudeFt), 4720)
+        << "the satellites measure once a second";
     TestSensor silentBox("box");
     EXPECT_EQ(std::lround(factory.getRoute(&silentBox).targetAltitudeFt), 5000)
         << "another source's pressure isn't the box's";

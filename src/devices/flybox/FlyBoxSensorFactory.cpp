@@ -60,11 +60,14 @@ ProcedureData FlyBoxSensorFactory::getRoute(ISensor* box) const {
 /// shall not follow how much their altitude wanders. While the told altitude rises with the aircraft nothing
 /// is off, though, or both would climb for ever.
 double FlyBoxSensorFactory::findReading(ISensor* box, double toldFt, double ownFt) const {
-    constexpr double wanderFt = 20;
-    const bool isLevel = std::exchange(toldFt_, toldFt) == toldFt;
     const std::optional<double> reading = readAltimeter(box);
-    const double excessFt = reading ? *reading - ownFt : 0;
-    const double play = reading && isLevel ? wanderFt : 0;
+    if (!reading) return toldFt;
+    // Between two fixes the aircraft moves on, and with it the reading alone.
+    constexpr double rounding = 0.001;
+    const double age = context_.sensorManager->getDataAge(ISensorData::ALTITUDE);
+    if (age > std::exchange(fixAge_, age) + rounding) return toldFt + excessFt_;
+    constexpr double wanderFt = 20;
+    const double play = std::exchange(toldFt_, toldFt) == toldFt ? wanderFt : 0, excessFt = *reading - ownFt;
     excessFt_ = std::clamp(excessFt_, excessFt - play, excessFt + play);
     return toldFt + excessFt_;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "devices/NoSetupGUISensorFactory.h"
 #include "devices/flybox/IAutopilotHost.h"
 
@@ -33,5 +35,6 @@ private:
 
     // As the box was told last
     mutable double toldFt_ = 0;
-    mutable double excessFt_ = 0;  // of what its altimeter reads there
+    mutable double fixAge_ = std::numeric_limits<double>::infinity();  // of the own altitude, in seconds
+    mutable double excessFt_ = 0;                                      // of what its altimeter reads there
 };
