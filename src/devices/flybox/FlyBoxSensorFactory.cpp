@@ -1,6 +1,7 @@
 #include "devices/flybox/FlyBoxSensorFactory.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "charts/IChart.h"
@@ -66,8 +67,9 @@ double FlyBoxSensorFactory::findReading(ISensor* box, double toldFt, double ownF
     constexpr double rounding = 0.001;
     const double age = context_.sensorManager->getDataAge(ISensorData::ALTITUDE);
     if (age > std::exchange(fixAge_, age) + rounding) return toldFt + excessFt_;
-    constexpr double wanderFt = 20;
-    const double play = std::exchange(toldFt_, toldFt) == toldFt ? wanderFt : 0, excessFt = *reading - ownFt;
+    constexpr double wanderFt = 20, levelFt = 0.5;
+    const bool isLevel = std::abs(toldFt - std::exchange(toldFt_, toldFt)) < levelFt;
+    const double play = isLevel ? wanderFt : 0, excessFt = *reading - ownFt;
     excessFt_ = std::clamp(excessFt_, excessFt - play, excessFt + play);
     return toldFt + excessFt_;
 }
