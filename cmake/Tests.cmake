@@ -14,6 +14,12 @@ target_compile_options(test_support PUBLIC -O0)  # optimising the tests themselv
 precompile_headers(test_support <gtest/gtest.h> <gmock/gmock.h> src/foundation/irrlicht.h)
 add_custom_target(tests)
 
+# Once in some hundred windows the thread sanitizer itself crashes, when Mesa ends a thread that still unlocks a mutex.
+if(AURILON_SANITIZE STREQUAL "thread")
+    set(crash_of_mesa SKIP_REGULAR_EXPRESSION
+        "__tsan::[^=]* __interceptor_pthread_mutex_unlock [^#]*#[0-9] <null> <null> .(swrast_dri|libgallium)")
+endif()
+
 file(GLOB folders CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*)
 foreach(folder ${folders})
     get_filename_component(name ${folder} NAME)
@@ -35,7 +41,7 @@ foreach(folder ${folders})
         target_precompile_headers(${name}_tests REUSE_FROM test_support)
         add_dependencies(tests ${name}_tests)
         gtest_discover_tests(${name}_tests DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-            PROPERTIES TIMEOUT 300)
+            PROPERTIES TIMEOUT 300 ${crash_of_mesa})
     endif()
 endforeach()
 
