@@ -80,6 +80,10 @@ struct RemoveTexture {
 };
 using OwnedTexture = std::unique_ptr<irr::video::ITexture, RemoveTexture>;
 
+/// The X server counts the time without input from zero again, after minutes of which it darkens the screen.
+/// Waits for nothing: the request goes out with the frame.
+void restartIdleTime(irr::video::IVideoDriver& driver);
+
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.
 irr::video::IImage* captureWindow(irr::video::IVideoDriver& driver);
 

@@ -101,6 +101,8 @@ core::dimension2du engine::desktopSize() {
             static_cast<u32>(DisplayHeight(display, screen))};
 }
 
+void engine::restartIdleTime(video::IVideoDriver& driver) { XResetScreenSaver(displayOf(driver)); }
+
 video::IImage* engine::captureWindow(video::IVideoDriver& driver) {
     const core::dimension2du size = driver.getScreenSize();
     Display* display = displayOf(driver);

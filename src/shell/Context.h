@@ -175,6 +175,7 @@ private:
 
     void calculateScreenDependentParams();
     void waitForNextFrame();
+    void keepScreenLit();
     void rebuildScreen();
 
     ScreenWatch screenWatch_;
@@ -184,6 +185,7 @@ private:
     int recommendedButtonHeight_ = 0;
     int recommendedDialogWidth_ = 0;
     std::uint64_t frameTimeMs_;  // when the last frame began
+    double litUntilSecs_ = 0;
     bool shallExit_ = false;
     std::wstring preLandingReminder_;
     int style2D_ = 0;

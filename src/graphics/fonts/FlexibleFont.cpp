@@ -245,12 +245,16 @@ void FlexibleFont::draw(const core::stringw& text, const core::recti& position, 
     meshBuffer_.Vertices.set_used(0);
     meshBuffer_.Indices.set_used(0);
     fillMeshBuffer(meshBuffer_, text.c_str(), getDefaultTabSize(), hcenter, color);
-    // Irrlicht's edit boxes round both halves of a centred text's width down, which can cost half a letter.
-    const core::recti roomy(position.UpperLeftCorner, position.LowerRightCorner + core::vector2di(1, 0));
-    const core::recti& place = hcenter ? position : roomy;
+    core::recti place = position;
+    if (!hcenter) {
+        // Irrlicht's edit boxes give their cursor only the width of the text behind it: none at the end.
+        if (text == L"_") place.LowerRightCorner.X = place.UpperLeftCorner.X + s32(getDimension(L"_").Width);
+        // They round both halves of a centred text's width down, which can cost half a letter.
+        ++place.LowerRightCorner.X;
+    }
     const core::dimension2du size = getDimensionWithTabs(text.c_str(), getDefaultTabSize(), {1, 1});
-    const bool isCursor = text.size() == 1;  // for which the text of an edit box leaves no room
-    if (isCursor || endsWithRule(text))
+    const bool isLetter = text.size() == 1;  // a smaller text gets a margin, which hardly leaves it any room
+    if (isLetter || endsWithRule(text))
         drawFontMeshBuffer(meshBuffer_, size, place, hcenter, vcenter, clip);
     else
         drawFitting(meshBuffer_, size, place, hcenter, vcenter, clip);

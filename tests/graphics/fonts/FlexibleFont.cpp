@@ -201,12 +201,50 @@ TEST_F(Text, GetsSmallerBeforeItLosesLetters) {
         EXPECT_LT(lit().bottom - lit().top, whole.bottom - whole.top);
     }
     clear();
-    font.draw(L"H", {10, 10, 20, 200}, white);  // as the cursor of an edit box
+    font.draw(L"H", {10, 10, 20, 200}, white);  // a single letter is cut
     EXPECT_EQ(lit().right, 21);
     clear();
     font.draw((L"H " + std::wstring(64, L'-')).c_str(), {10, 10, 200, 200}, white);  // a heading's rule
     EXPECT_EQ(lit().bottom, whole.bottom);
     EXPECT_EQ(font.getDefaultScale().X, 3);
+}
+
+TEST_F(Text, LeavesRoomForTheCursorOfAnEditBox) {
+    FlexibleFont& font = roboto();
+    gui::IGUIEditBox& box = *window.gui.addEditBox(L"", {100, 100, 500, 200}, false);
+    box.setDrawBackground(false);
+    box.setOverrideFont(&font);
+    box.setOverrideColor(white);
+    window.gui.setFocus(&box);
+    const auto press = [&box](EKEY_CODE key) {
+        SEvent event = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+        event.KeyInput.Key = key;
+        event.KeyInput.PressedDown = true;
+        box.OnEvent(event);
+    };
+    font.draw(L"_", {100, 100, 500, 200}, white, false, true);
+    const s32 row = (lit().top + lit().bottom) / 2;  // below all letters
+    const auto getWidth = [this, row] {
+        s32 width = 0;
+        for (s32 x = 0; x < 1280; ++x) width += window.pixel(x, row).getRed() > 100;
+        return width;
+    };
+    const s32 width = getWidth();
+    ASSERT_GT(width, 10);
+
+    for (const gui::EGUI_ALIGNMENT alignment :
+         {gui::EGUIA_UPPERLEFT, gui::EGUIA_CENTER, gui::EGUIA_LOWERRIGHT})
+        for (const wchar_t* text : {L"", L"H", L"HH", L"Hi", L"HHHHHHHHHHHHHHHHHHHHHHHHHHHHHHHHHHHH"})
+            for (const EKEY_CODE key : {KEY_END, KEY_LEFT, KEY_HOME}) {
+                box.setTextAlignment(alignment, gui::EGUIA_CENTER);
+                box.setText(text);
+                press(KEY_END);
+                press(key);
+                clear();
+                window.gui.drawAll();
+                EXPECT_EQ(getWidth(), width)
+                    << alignment << ", " << core::stringc(text).c_str() << ", " << key;
+            }
 }
 
 TEST_F(Text, TakesItsBorderFromTheLetters) {

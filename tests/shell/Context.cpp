@@ -1,0 +1,58 @@
+#include "shell/Context.h"
+
+#include "gui/toolkit/toolkitSecs.h"
+#include "support/RunningProgram.h"
+
+#include <X11/Xlib.h>  // last, for its macros
+
+/// Here the X server's screen saver covers the windows, which hear of it, instead of switching off the light.
+class UntouchedScreen : public RunningProgram {
+protected:
+    UntouchedScreen() {
+        now_ = getSecs();
+        toolkitSecs = [] { return now_; };
+        XSetScreenSaver(server_, 0, 0, DontPreferBlanking, AllowExposures);
+        XSelectInput(server_, window.driver.getExposedVideoData().OpenGLLinux.X11Window,
+                     VisibilityChangeMask);
+    }
+    ~UntouchedScreen() override {
+        XResetScreenSaver(server_);
+        XCloseDisplay(server_);
+        toolkitSecs = getSecs;
+    }
+
+    void darken() {
+        XForceScreenSaver(server_, ScreenSaverActive);
+        ASSERT_TRUE(isDark());
+    }
+
+    bool isDarkAfter(double seconds) {
+        now_ += seconds;
+        context.yieldAndUpdate();
+        XSync(static_cast<Display*>(window.driver.getExposedVideoData().OpenGLLinux.X11Display), False);
+        return isDark();
+    }
+
+private:
+    bool isDark() {
+        XSync(server_, False);
+        for (XEvent event; XPending(server_) > 0;) {
+            XNextEvent(server_, &event);
+            if (event.type == VisibilityNotify) isDark_ = event.xvisibility.state == VisibilityFullyObscured;
+        }
+        return isDark_;
+    }
+
+    static inline double now_ = 0;
+    Display* const server_ = XOpenDisplay(nullptr);
+    bool isDark_ = false;
+};
+
+TEST_F(UntouchedScreen, StaysLit) {
+    for (int i = 0; i < 3; ++i) {
+        darken();
+        EXPECT_FALSE(isDarkAfter(30));
+    }
+    darken();
+    EXPECT_TRUE(isDarkAfter(1)) << "asked the server in every frame";
+}
