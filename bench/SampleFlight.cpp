@@ -9,6 +9,7 @@
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "support/prepareHome.h"
 
 SampleFlight::SampleFlight(irr::IrrlichtDevice& device, Page page, bool withLand)
     : port_(20000 + getpid() % 20000),
@@ -30,9 +31,7 @@ SampleFlight::~SampleFlight() {
 std::filesystem::path SampleFlight::prepareHome(bool withLand) const {
     const std::string home =
         std::filesystem::temp_directory_path() / ("aurilon-flight-" + std::to_string(port_));
-    const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home +
-                                (withLand ? " " AURILON_SOURCE "/tools/sampleLand" : "");
-    if (std::system(command.c_str()) != 0) std::abort();
+    if (::prepareHome(home, withLand) != 0) std::abort();
     const std::string settingsPath = home + "/data/config.ini";
     IniFile settings(settingsPath);
     settings.set(getSensorSection(1), "port", std::to_string(port_));

@@ -12,6 +12,7 @@
 #include "charts/ChartDatabase.h"
 #include "charts/elements/elementFactories.h"
 #include "support.h"
+#include "support/prepareHome.h"
 
 namespace fs = std::filesystem;
 
@@ -57,8 +58,7 @@ void startWithChart(benchmark::State& state, bool withData) {
     const std::string folder = getChartFolder(state, withData);
     irr::IrrlichtDevice* const device = benchWindow();
     const fs::path home = fs::temp_directory_path() / ("aurilon-start-" + std::to_string(getpid()));
-    const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home.string();
-    if (!device || std::system(command.c_str()) != 0) return state.SkipWithError("No window, or no home");
+    if (!device || prepareHome(home) != 0) return state.SkipWithError("No window, or no home");
     if (!folder.empty()) {
         openChart(folder);
         fs::create_directories(home / ".Aurilon");

@@ -4,7 +4,8 @@ set(layers foundation net graphics gui shell sensors aircraft terrain charts wea
     map2d view3d renderers sideview devices ahrs updates app)
 
 set(failures "")
-file(GLOB_RECURSE files RELATIVE ${SOURCE} ${SOURCE}/*.h ${SOURCE}/*.cpp)
+string(REPLACE "[" "[[]" pattern ${SOURCE})  # see SOURCE_PATTERN
+file(GLOB_RECURSE files RELATIVE ${SOURCE} ${pattern}/*.h ${pattern}/*.cpp)
 foreach(file ${files})
     string(REGEX REPLACE "/.*" "" layer ${file})
     list(FIND layers ${layer} level)

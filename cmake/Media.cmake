@@ -7,7 +7,7 @@ set(media_files "")
 
 # Tools of the build run without sanitizers: they would paint for minutes.
 function(add_tool name)
-    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/${name}/*.cpp)
+    file(GLOB sources CONFIGURE_DEPENDS ${SOURCE_PATTERN}/tools/${name}/*.cpp)
     add_executable(${name} ${sources})
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PRIVATE irrlicht)
@@ -18,9 +18,9 @@ endfunction()
 add_tool(pictures)
 set(art ${CMAKE_SOURCE_DIR}/media/art)
 file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/art ${AURILON_HOME}/media/photos)
-file(GLOB drawings CONFIGURE_DEPENDS ${art}/*.svg)
-file(GLOB drawing_parts CONFIGURE_DEPENDS ${art}/parts/*.svg)
-file(GLOB landscapes CONFIGURE_DEPENDS ${art}/*.scene)
+file(GLOB drawings CONFIGURE_DEPENDS ${SOURCE_PATTERN}/media/art/*.svg)
+file(GLOB drawing_parts CONFIGURE_DEPENDS ${SOURCE_PATTERN}/media/art/parts/*.svg)
+file(GLOB landscapes CONFIGURE_DEPENDS ${SOURCE_PATTERN}/media/art/*.scene)
 # The plates of runway numbers are one drawing. 36 is in the file 00.
 set(plates "")
 foreach(padded RANGE 101 136)
@@ -54,7 +54,7 @@ foreach(drawing ${drawings} ${plates})
 endforeach()
 
 # Photos of the loading screen.
-file(GLOB photos CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/media/photos/*.scene)
+file(GLOB photos CONFIGURE_DEPENDS ${SOURCE_PATTERN}/media/photos/*.scene)
 foreach(photo ${photos})
     get_filename_component(name ${photo} NAME_WE)
     set(picture ${AURILON_HOME}/media/photos/${name}.jpg)
@@ -84,8 +84,8 @@ list(APPEND media_files ${models})
 
 # Layouts and pages are written by hand and installed as they are.
 file(GLOB_RECURSE written RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS
-    ${CMAKE_SOURCE_DIR}/media/GUI/* ${CMAKE_SOURCE_DIR}/media/doc/* ${CMAKE_SOURCE_DIR}/media/amlDoc/*)
-file(GLOB pages RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/media/*.aml)
+    ${SOURCE_PATTERN}/media/GUI/* ${SOURCE_PATTERN}/media/doc/* ${SOURCE_PATTERN}/media/amlDoc/*)
+file(GLOB pages RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${SOURCE_PATTERN}/media/*.aml)
 foreach(file ${written} ${pages})
     add_custom_command(OUTPUT ${AURILON_HOME}/${file}
         COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/${file} ${AURILON_HOME}/${file}

@@ -1,5 +1,5 @@
 # Plays a receiver on board of a sample flight: build/release/receiver [port [seconds flown]]
-file(GLOB flight_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/receiver/*.cpp)
+file(GLOB flight_sources CONFIGURE_DEPENDS ${SOURCE_PATTERN}/tools/receiver/*.cpp)
 list(REMOVE_ITEM flight_sources ${CMAKE_SOURCE_DIR}/tools/receiver/main.cpp)
 add_library(sample_flight STATIC ${flight_sources})
 target_include_directories(sample_flight PUBLIC ${CMAKE_SOURCE_DIR}/tools/receiver)
@@ -8,7 +8,7 @@ add_executable(receiver ${CMAKE_SOURCE_DIR}/tools/receiver/main.cpp)
 target_link_libraries(receiver PRIVATE sample_flight)
 
 # Tells how well the fusion engine follows a flight: build/release/attitude [folder] >/dev/null
-file(GLOB replay_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/attitude/*.cpp)
+file(GLOB replay_sources CONFIGURE_DEPENDS ${SOURCE_PATTERN}/tools/attitude/*.cpp)
 list(REMOVE_ITEM replay_sources ${CMAKE_SOURCE_DIR}/tools/attitude/main.cpp)
 add_library(fusion_replay STATIC ${replay_sources})
 target_include_directories(fusion_replay PUBLIC ${CMAKE_SOURCE_DIR}/tools/attitude)
@@ -30,7 +30,7 @@ add_executable(oceanBits ${CMAKE_SOURCE_DIR}/tools/oceanBits.cpp)
 target_link_libraries(oceanBits PRIVATE aurilon_core)
 
 # Makes chart and terrain data, see tools/packager/README.md
-file(GLOB packaging_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/packager/*.cpp)
+file(GLOB packaging_sources CONFIGURE_DEPENDS ${SOURCE_PATTERN}/tools/packager/*.cpp)
 list(REMOVE_ITEM packaging_sources ${CMAKE_SOURCE_DIR}/tools/packager/main.cpp)
 add_library(packaging STATIC ${packaging_sources})
 compile_folders_as_units(packaging)

@@ -10,7 +10,7 @@ cd "$folder"
 check() {
     local command=${1/ -MD * -c / -fsyntax-only }
     eval "$command" 2>/dev/null && return
-    command=$(sed -E 's/clang\+\+/g++/; s/-Xclang (-include-pch -Xclang \S+ )?//g' <<<"$command")
+    command=$(sed -E 's/clang\+\+/g++/; s/-Xclang (-include-pch -Xclang ("[^"]+"|\S+) )?//g' <<<"$command")
     eval "$command"
 }
 export -f check

@@ -20,6 +20,7 @@
 #include "shell/system/defaultSettings.h"
 #include "support/InstalledProgram.h"
 #include "support/ports.h"
+#include "support/prepareHome.h"
 #include "updates/UpdateManager.h"
 
 #include <X11/Xlib.h>  // last, for its macros
@@ -403,9 +404,7 @@ int main(int count, char** arguments) {
     });
 
     const TemporaryFolder home;
-    const std::string prepare = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home.path() +
-                                " " AURILON_SOURCE "/tools/sampleLand";
-    if (std::system(prepare.c_str()) != 0) return 1;
+    if (prepareHome(home.path(), true) != 0) return 1;
 
     const auto firstInFlight = std::ranges::find(shown, Way::Prepared, &Way::home);
     std::vector<std::function<void()>> tours, sheets;

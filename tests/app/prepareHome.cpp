@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
-#include <sys/wait.h>
 
-#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -15,17 +13,13 @@
 #include "shell/system/HomeLock.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestWindow.h"
+#include "support/prepareHome.h"
 
 namespace {
 
 class PreparedHome : public testing::Test {
 protected:
-    PreparedHome() { prepare(); }
-
-    void prepare(const std::string& land = "") const {
-        const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home + " " + land;
-        EXPECT_EQ(std::system(command.c_str()), 0);
-    }
+    PreparedHome() { EXPECT_EQ(prepareHome(home), 0); }
 
     const TemporaryFolder folder;
     const std::string home = folder.path("home");
@@ -53,7 +47,7 @@ TEST_F(PreparedHome, BeginsWithTheViewAhead) {
 TEST_F(PreparedHome, KeepsItsSettings) {
     writeBytes(home + "/data/config.ini", "mine");
     writeBytes(home + "/desktopConfig.ini", "mine");
-    prepare();
+    EXPECT_EQ(prepareHome(home), 0);
     EXPECT_EQ(readBytes(home + "/data/config.ini"), "mine");
     EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
 }
@@ -62,13 +56,12 @@ TEST_F(PreparedHome, IsLeftAloneWhileTheProgramRunsThere) {
     const HomeLock lock(home);
     ASSERT_TRUE(lock.take());
     std::filesystem::remove(home + "/aurilon");
-    const int status = std::system((AURILON_HOME "/../prepareHome " AURILON_HOME " " + home).c_str());
-    EXPECT_EQ(WEXITSTATUS(status), 3);
+    EXPECT_EQ(prepareHome(home), 3);
     EXPECT_FALSE(std::filesystem::exists(home + "/aurilon"));
 }
 
 TEST_F(PreparedHome, NamesTheCornersOfTheSampleFlight) {
-    prepare(AURILON_SOURCE "/tools/sampleLand");
+    ASSERT_EQ(prepareHome(home, true), 0);
     TestWindow window;
     const Application context(&window.device, (home + "/aurilon").c_str(), true);
     context.procedureManager->retrieveFlightPlan("Sample Flight");

@@ -29,9 +29,10 @@ protected:
         for (const std::string& line : parseSeparatedString(elements.str(), '\n')) {
             std::istringstream words(line.substr(std::min(line.find_first_not_of('-'), line.size())));
             std::string kind, name;
-            words >> kind >> name;
+            std::getline(words >> kind >> std::ws, name);
             if (kind == "Link:") links.insert(name);
             if (kind == "Figure:") {
+                name.resize(name.find(" hspace:"));
                 EXPECT_TRUE(Counted<irr::video::IImage>(window.driver.createImageFromFile(name.c_str())))
                     << file << ": " << name;
             }

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <memory>
 #include <source_location>
 #include <stdexcept>
@@ -15,6 +14,7 @@
 #include "gui/toolkit/AggregateGUIElement.h"
 #include "sensors/core/sensorSettings.h"
 #include "support/TemporaryFolder.h"
+#include "support/prepareHome.h"
 #include "support/reading.h"
 
 /// The program as it is installed, with the sample land, and a pilot who has nothing but a finger. Unlike a
@@ -38,9 +38,7 @@ protected:
     ~InstalledProgram() override { switchOff(); }
 
     void install(int receiverPort) {
-        const std::string command = AURILON_HOME "/../prepareHome " AURILON_HOME " " + home.path("") +
-                                    " " AURILON_SOURCE "/tools/sampleLand";
-        ASSERT_EQ(std::system(command.c_str()), 0);
+        ASSERT_EQ(prepareHome(home.path(), true), 0);
         IniFile settings(home.path("data/config.ini"));
         settings.set(getSensorSection(1), "port", std::to_string(receiverPort));
         settings.set("", "messagesDisabled", "1");  // they come and go by the clock, and would catch taps

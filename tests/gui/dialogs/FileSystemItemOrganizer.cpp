@@ -142,6 +142,7 @@ TEST_F(FileSystemItems, StayWhenAFolderCannotBeEntered) {
     }
     ASSERT_EQ(seteuid(user), 0);
 
+    for (const char* name : {"closed", "unlisted"}) fs::permissions(folder.path(name), fs::perms::owner_all);
     fs::remove_all(folder.path());
     EXPECT_FALSE(organizer.cd("."));
     EXPECT_FALSE(organizer.mkdir("new"));
