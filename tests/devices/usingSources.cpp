@@ -317,26 +317,72 @@ TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
     plan.calculateCourseList(true, false);
     sensors.setFallbackSeaLevelPressure(qnh);
     const auto tell = [&](double feet, std::optional<double> altimeterFeet) {
-        flight.measure(Altitude_Data(feet * metresPerFoot, 0));
         const double pressure = altimeterFeet ? calcPressureFromAltitude(*altimeterFeet * metresPerFoot, qnh)
                                               : Pressure_Data::missing;
         flight.measure(Pressure_Data(pressure, false, 0));
+        flight.measure(Heading_Data(0, 0));
+        flight.measure(Position_Data(-10, 50, 0));
+        flight.measure(Altitude_Data(feet * metresPerFoot, 0));
         plan.Update(false);
         const std::string sentences = factory.getRoute().createSentences();
         return sentences.substr(sentences.find("$ALT"));
     };
-    EXPECT_EQ(tell(5000, 5000), "$ALT,5000,0\n");
-    EXPECT_EQ(tell(5015, 5000), "$ALT,5000,15\n") << "the satellites' altitude wanders";
-    EXPECT_EQ(tell(5000, 4700), "$ALT,4720,0\n") << "a hot day";
-    EXPECT_EQ(tell(4965, 4700), "$ALT,4720,-35\n");
-    EXPECT_EQ(tell(5000, 5400), "$ALT,5380,0\n") << "frost";
     EXPECT_EQ(tell(5000, {}), "$ALT,5000,0\n");
+    EXPECT_EQ(tell(5000, 4700), "$ALT,4700,0\n") << "a hot day";
+    EXPECT_EQ(tell(4965, 4665), "$ALT,4700,-35\n");
+    flight.pass(60);
+    EXPECT_EQ(tell(5000, 5400), "$ALT,5400,0\n") << "frost";
+    for (int second = 0; second < 10; ++second) {
+        flight.pass(1);
+        EXPECT_EQ(tell(5000, 5400), "$ALT,5400,0\n");
+    }
+    EXPECT_EQ(tell(5300, 5400), "$ALT,5400,300\n") << "an error of the satellites";
+    EXPECT_EQ(tell(5000, 5400), "$ALT,5400,0\n");
 
-    EXPECT_EQ(tell(5000, 4700), "$ALT,4720,0\n");
-    flight.measure(Pressure_Data(calcPressureFromAltitude(4600 * metresPerFoot, qnh), false, 0));
-    EXPECT_EQ(std::lround(factory.getRoute().targetAltitudeFt), 4720)
+    flight.measure(Pressure_Data(calcPressureFromAltitude(5300 * metresPerFoot, qnh), false, 0));
+    EXPECT_EQ(std::lround(factory.getRoute().targetAltitudeFt), 5400)
         << "the satellites measure once a second";
+    sensors.setFallbackSeaLevelPressure(qnh + 10);
+    EXPECT_NEAR(factory.getRoute().targetAltitudeFt, 5400 + 270, 10) << "as the box is set";
     TestSensor silentBox("box");
     EXPECT_EQ(std::lround(factory.getRoute(&silentBox).targetAltitudeFt), 5000)
         << "another source's pressure isn't the box's";
+}
+
+TEST_F(UsingSources, TheAutopilotDoesNotClimbForEverBehindItsPlan) {
+    const auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    ProcedureManager& plan = *context.procedureManager;
+    installWaypoint();
+    Flight flight(sensors);
+    constexpr double thinAir = 0.93;  // what the altimeter reads of the height on a hot day
+    double latitude = 50, feet = 5000;
+    const auto fly = [&](double seconds, double steepestFt, auto findAltitude) {
+        constexpr double frameSecs = 0.12;  // of three measurements
+        for (int frame = 0; frame * frameSecs < seconds; ++frame) {
+            if (frame % 12 == 0) {
+                flight.measure(Heading_Data(0, 0));
+                flight.measure(GroundSpeed_Data(100, 0));
+            }
+            flight.measure(Position_Data(-10, latitude, 0));
+            const double pressure =
+                calcPressureFromAltitude(thinAir * feet * metresPerFoot, standardPressure);
+            flight.measure(Pressure_Data(pressure, false, 0));
+            flight.measure(Altitude_Data(feet * metresPerFoot, 0));
+            plan.Update(false);
+            const double mostFt = steepestFt * frameSecs;
+            feet += std::clamp(findAltitude() - feet, -mostFt, mostFt);
+            latitude += 100 * frameSecs / 3600 / 60;
+        }
+    };
+    fly(1, 0, [] { return 5000.0; });
+    plan.addProcedure(std::make_unique<DirectProcedure>(
+        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    plan.calculateCourseList(true, false);
+    fly(10, 0, [] { return 5000.0; });
+    fly(140, 4, [&] {
+        factory.getRoute();
+        return 5600.0;
+    });
+    fly(300, 4, [&] { return std::round(factory.getRoute().targetAltitudeFt) / thinAir; });
+    EXPECT_NEAR(feet, 5560, 30);
 }

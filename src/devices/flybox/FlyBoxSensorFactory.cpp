@@ -1,6 +1,5 @@
 #include "devices/flybox/FlyBoxSensorFactory.h"
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -37,18 +36,29 @@ ProcedureData FlyBoxSensorFactory::getRoute() const {
     return getRoute(context_.sensorManager->getDefaultSensor(ISensorData::OUTSIDE_PRESSURE));
 }
 
+/// The pressure that its altimeter measures, in hPa.
+static std::optional<double> findPressure(const SensorManager& sensors, ISensor* box) {
+    if (!isLive(getTrust(sensors, box, ISensorData::OUTSIDE_PRESSURE))) return {};
+    const auto& pressure = dynamic_cast<const Pressure_Data&>(*box->getData(ISensorData::OUTSIDE_PRESSURE));
+    return pressure.hasPressure() ? std::optional(pressure.pressure) : std::nullopt;
+}
+
 ProcedureData FlyBoxSensorFactory::getRoute(ISensor* box) const {
+    const SensorManager& sensors = *context_.sensorManager;
+    const std::optional<double> altitude = findOwnAltitude(sensors), pressure = findPressure(sensors, box);
+    if (!altitude) return {};
+    const double ownFt = *altitude / metresPerFoot;
+    if (pressure) watchAltimeter(*pressure, ownFt);
+
     const IProcedure* const procedure = getCurrentProcedure();
     // Without a position, or in its first frame, a leg gives no guidance.
-    if (!procedure || procedure->getLength() < 0) return {};
-    const SensorManager& sensors = *context_.sensorManager;
-    const std::optional<double> altitude = findOwnAltitude(sensors);
-    if (!altitude || !findOwnHeading(sensors)) return {};
+    if (!procedure || procedure->getLength() < 0 || !findOwnHeading(sensors)) return {};
+    const double toldFt = procedure->commandedAltitude;
     const bool hasTarget = procedure->getLocationType() != IProcedure::LOCATION_NONE;
     return {.active = true,
             .crossTrackErrorNM = procedure->crossTrackDistance,
             .altitudeDeviationFt = procedure->altitudeDeviation,
-            .targetAltitudeFt = findReading(box, procedure->commandedAltitude, *altitude / metresPerFoot),
+            .targetAltitudeFt = pressure ? findReading(*pressure, toldFt, ownFt) : toldFt,
             .steerRight = procedure->steerRight,
             .targetName = getTargetName(*procedure),
             .destination = hasTarget ? procedure->getLocationPosition() : ChartPosition(),
@@ -57,29 +67,28 @@ ProcedureData FlyBoxSensorFactory::getRoute(ISensor* box) const {
             .closingVelocityKt = procedure->targetGroundSpeed};
 }
 
-/// On a hot day an altimeter reads less than the satellites measure, in frost more. A box in level flight
-/// shall not follow how much their altitude wanders. While the told altitude rises with the aircraft nothing
-/// is off, though, or both would climb for ever.
-double FlyBoxSensorFactory::findReading(ISensor* box, double toldFt, double ownFt) const {
-    const std::optional<double> reading = readAltimeter(box);
-    if (!reading) return toldFt;
-    // Between two fixes the aircraft moves on, and with it the reading alone.
-    constexpr double rounding = 0.001;
-    const double age = context_.sensorManager->getDataAge(ISensorData::ALTITUDE);
-    if (age > std::exchange(fixAge_, age) + rounding) return toldFt + excessFt_;
-    constexpr double wanderFt = 20, levelFt = 0.5;
-    const bool isLevel = std::abs(toldFt - std::exchange(toldFt_, toldFt)) < levelFt;
-    const double play = isLevel ? wanderFt : 0, excessFt = *reading - ownFt;
-    excessFt_ = std::clamp(excessFt_, excessFt - play, excessFt + play);
-    return toldFt + excessFt_;
+static double readAltimeter(double pressure, double setting) {
+    return calcAltitudeFromPressure(pressure, setting) / metresPerFoot;
 }
 
-std::optional<double> FlyBoxSensorFactory::readAltimeter(ISensor* box) const {
+void FlyBoxSensorFactory::watchAltimeter(double pressure, double ownFt) const {
     const SensorManager& sensors = *context_.sensorManager;
-    if (!isLive(getTrust(sensors, box, ISensorData::OUTSIDE_PRESSURE))) return {};
-    const auto& pressure = dynamic_cast<const Pressure_Data&>(*box->getData(ISensorData::OUTSIDE_PRESSURE));
-    if (!pressure.hasPressure()) return {};
-    return calcAltitudeFromPressure(pressure.pressure, sensors.getFallbackSeaLevelPressure()) / metresPerFoot;
+    // Between two fixes the aircraft moves on, and with it the reading alone.
+    constexpr double rounding = 0.001;
+    const double age = sensors.getDataAge(ISensorData::ALTITUDE);
+    if (age > std::exchange(fixAge_, age) + rounding) return;
+    difference_.measure(sensors.getUpdateSecs(), readAltimeter(pressure, standardPressure), ownFt);
+}
+
+/// On a hot day an altimeter reads less than the satellites measure, in frost more.
+double FlyBoxSensorFactory::findReading(double pressure, double toldFt, double ownFt) const {
+    // While the told altitude rises with the aircraft nothing is off, or both would climb for ever.
+    constexpr double nearFt = 50;
+    const bool isRising = toldFt > std::exchange(toldFt_, toldFt);
+    if (isRising && std::abs(toldFt - ownFt) < nearFt) difference_.catchUp();
+    const double setting = context_.sensorManager->getFallbackSeaLevelPressure();
+    return toldFt + difference_.get() + readAltimeter(pressure, setting) -
+           readAltimeter(pressure, standardPressure);
 }
 
 const IProcedure* FlyBoxSensorFactory::getCurrentProcedure() const {

@@ -4,6 +4,7 @@
 
 #include "devices/NoSetupGUISensorFactory.h"
 #include "devices/flybox/IAutopilotHost.h"
+#include "sensors/core/AltitudeDifference.h"
 
 class Context;
 class IProcedure;
@@ -25,16 +26,16 @@ private:
     /// Null while the flight plan is empty.
     const IProcedure* getCurrentProcedure() const;
     std::string getTargetName(const IProcedure& procedure) const;
-    /// What the box's altimeter, by which it holds altitudes, reads at the told one.
-    double findReading(ISensor* box, double toldFt, double ownFt) const;
-    /// In feet. None unless the box has told it, and the QNH that it is set to.
-    std::optional<double> readAltimeter(ISensor* box) const;
+    /// Compares its altimeter, by which it holds altitudes, with the own altitude. Once a frame, also without
+    /// a route: what the satellites measure when that begins may be wrong.
+    void watchAltimeter(double pressure, double ownFt) const;
+    /// What it reads at the told altitude.
+    double findReading(double pressure, double toldFt, double ownFt) const;
 
     Context& context_;
     ISensorHost& host_;
 
-    // As the box was told last
-    mutable double toldFt_ = 0;
+    mutable AltitudeDifference difference_;
     mutable double fixAge_ = std::numeric_limits<double>::infinity();  // of the own altitude, in seconds
-    mutable double excessFt_ = 0;                                      // of what its altimeter reads there
+    mutable double toldFt_ = 0;                                        // in the last frame
 };

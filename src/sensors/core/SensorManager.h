@@ -70,6 +70,8 @@ public:
     void Update();
     /// The same at another time than getSecs().
     void Update(double now);
+    /// When that was last.
+    double getUpdateSecs() const { return lastUpdate_; }
 
     // Data
 

@@ -1,0 +1,45 @@
+#include "sensors/core/AltitudeDifference.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+constexpr double longestDoubtSecs = 40;
+
+void AltitudeDifference::measure(double nowSecs, double altimeterFt, double satellitesFt) {
+    constexpr double feetPerSecond = 0.5, feetPerFootClimbed = 0.15, wanderFt = 50;
+    const double differenceFt = altimeterFt - satellitesFt;
+    const std::optional<Fix> before = std::exchange(last_, Fix{nowSecs, altimeterFt, differenceFt});
+    if (!before || nowSecs - before->secs > longestDoubtSecs) {
+        believedFt_ = differenceFt;
+        beginSteady(nowSecs);
+        return;
+    }
+    const double slowFt = feetPerSecond * (nowSecs - before->secs);
+    const double excessFt = std::abs(differenceFt - believedFt_) - wanderFt;
+    double mostFt = slowFt + feetPerFootClimbed * std::abs(altimeterFt - before->altimeterFt);
+    if (excessFt <= mostFt) {
+        doubtedSinceSecs_.reset();
+    } else if (isDisbelieved(nowSecs)) {
+        mostFt = slowFt;
+    } else {
+        mostFt = excessFt;
+        beginSteady(nowSecs);
+    }
+    believedFt_ = std::clamp(differenceFt, believedFt_ - mostFt, believedFt_ + mostFt);
+}
+
+void AltitudeDifference::beginSteady(double nowSecs) {
+    steadySinceSecs_ = nowSecs;
+    doubtedSinceSecs_.reset();
+}
+
+bool AltitudeDifference::isDisbelieved(double nowSecs) {
+    if (!doubtedSinceSecs_) doubtedSinceSecs_ = nowSecs;
+    const double steadySecs = *doubtedSinceSecs_ - steadySinceSecs_;
+    return nowSecs - *doubtedSinceSecs_ < std::min(steadySecs, longestDoubtSecs);
+}
+
+void AltitudeDifference::catchUp() {
+    if (last_ && !doubtedSinceSecs_) believedFt_ = last_->differenceFt;
+}
