@@ -39,6 +39,9 @@ has_moved() {
 }
 wait_for 120 "the picture stands still" has_moved
 
+(AURILON_SAMPLE=$scratch/cockpit timeout 300 ./run --receiver 2>&1 || true) |
+    grep "^Close the sample flight" >/dev/null || fail "a cockpit opens beside the sample flight"
+
 end_run() {
     kill -TERM $run
     wait $run || fail "it has ended with status $?"
