@@ -82,12 +82,14 @@ void FlyBoxSensorFactory::watchAltimeter(double pressure, double ownFt) const {
 
 /// On a hot day an altimeter reads less than the satellites measure, in frost more.
 double FlyBoxSensorFactory::findReading(double pressure, double toldFt, double ownFt) const {
-    // While the told altitude rises with the aircraft nothing is off, or both would climb for ever.
+    // The plan raises the told altitude behind an aircraft that climbs. Then it has the satellites' errors,
+    // too, and without them here aircraft and plan would draw each other up.
     constexpr double nearFt = 50;
-    const bool isRising = toldFt > std::exchange(toldFt_, toldFt);
-    if (isRising && std::abs(toldFt - ownFt) < nearFt) difference_.catchUp();
+    const bool isRising = toldFt > std::exchange(toldFt_, toldFt) && std::abs(toldFt - ownFt) < nearFt;
+    if (isRising) difference_.catchUp();
+    const double differenceFt = isRising ? difference_.getWithError() : difference_.get();
     const double setting = context_.sensorManager->getFallbackSeaLevelPressure();
-    return toldFt + difference_.get() + readAltimeter(pressure, setting) -
+    return toldFt + differenceFt + readAltimeter(pressure, setting) -
            readAltimeter(pressure, standardPressure);
 }
 

@@ -26,8 +26,8 @@ private:
     /// Null while the flight plan is empty.
     const IProcedure* getCurrentProcedure() const;
     std::string getTargetName(const IProcedure& procedure) const;
-    /// Compares its altimeter, by which it holds altitudes, with the own altitude. Once a frame, also without
-    /// a route: what the satellites measure when that begins may be wrong.
+    /// Compares its altimeter, by which it holds altitudes, with the satellites. Once a frame, also without a
+    /// route: they may be wrong just when that begins.
     void watchAltimeter(double pressure, double ownFt) const;
     /// What it reads at the told altitude.
     double findReading(double pressure, double toldFt, double ownFt) const;

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <utility>
 
-constexpr double longestDoubtSecs = 40;
+constexpr double longestDoubtSecs = 40, wanderFt = 50;
 
 void AltitudeDifference::measure(double nowSecs, double altimeterFt, double satellitesFt) {
-    constexpr double feetPerSecond = 0.5, feetPerFootClimbed = 0.15, wanderFt = 50;
+    constexpr double feetPerSecond = 0.5, feetPerFootClimbed = 0.15;
     const double differenceFt = altimeterFt - satellitesFt;
     const std::optional<Fix> before = std::exchange(last_, Fix{nowSecs, altimeterFt, differenceFt});
     if (!before || nowSecs - before->secs > longestDoubtSecs) {
@@ -24,6 +24,7 @@ void AltitudeDifference::measure(double nowSecs, double altimeterFt, double sate
         mostFt = slowFt;
     } else {
         mostFt = excessFt;
+        formerFt_ = isFormer() ? std::nullopt : std::optional(believedFt_);
         beginSteady(nowSecs);
     }
     believedFt_ = std::clamp(differenceFt, believedFt_ - mostFt, believedFt_ + mostFt);
@@ -34,7 +35,13 @@ void AltitudeDifference::beginSteady(double nowSecs) {
     doubtedSinceSecs_.reset();
 }
 
+/// After a long error the satellites are right again.
+bool AltitudeDifference::isFormer() const {
+    return formerFt_ && std::abs(last_->differenceFt - *formerFt_) < wanderFt;
+}
+
 bool AltitudeDifference::isDisbelieved(double nowSecs) {
+    if (isFormer()) return false;
     if (!doubtedSinceSecs_) doubtedSinceSecs_ = nowSecs;
     const double steadySecs = *doubtedSinceSecs_ - steadySinceSecs_;
     return nowSecs - *doubtedSinceSecs_ < std::min(steadySecs, longestDoubtSecs);

@@ -13,6 +13,8 @@ public:
     void catchUp();
 
     double get() const { return believedFt_; }
+    /// With the error that is disbelieved, if there is one.
+    double getWithError() const { return doubtedSinceSecs_ ? last_->differenceFt : believedFt_; }
 
 private:
     struct Fix {
@@ -22,10 +24,12 @@ private:
     };
 
     void beginSteady(double nowSecs);
+    bool isFormer() const;
     bool isDisbelieved(double nowSecs);
 
     std::optional<Fix> last_;
     double believedFt_ = 0;
+    std::optional<double> formerFt_;  // what was believed before the last doubt that counted
     double steadySinceSecs_ = 0;
     std::optional<double> doubtedSinceSecs_;
 };

@@ -42,6 +42,8 @@ TEST(AltitudeDifference, FollowsTheAirButNotTheErrorsOfSatellites) {
         {"too high for half a minute", 330, level(5000), change(300, 5000, 5300), 0, 15.5},
         {"for good", 345, level(5000), change(300, 5000, 5300), -300, 50},
         {"in the end all of it", 500, level(5000), change(300, 5000, 5300), -300, 0},
+        {"right again after a minute", 361, level(5000),
+         [](double now) { return now >= 300 && now < 360 ? 5300 : 5000; }, 0, 50},
         {"a wrong first one", 12, level(5000), change(5, 4600, 5000), 0, 50},
     };
     for (const auto& flight : cases)
