@@ -48,17 +48,18 @@ ProcedureData FlyBoxSensorFactory::getRoute(ISensor* box) const {
     const std::optional<double> altitude = findOwnAltitude(sensors), pressure = findPressure(sensors, box);
     if (!altitude) return {};
     const double ownFt = *altitude / metresPerFoot;
-    if (pressure) watchAltimeter(*pressure, ownFt);
+    const bool isNewFix = pressure && watchAltimeter(*pressure, ownFt);
 
     const IProcedure* const procedure = getCurrentProcedure();
     // Without a position, or in its first frame, a leg gives no guidance.
     if (!procedure || procedure->getLength() < 0 || !findOwnHeading(sensors)) return {};
     const double toldFt = procedure->commandedAltitude;
+    if (isNewFix) watchPlan(toldFt, ownFt);
     const bool hasTarget = procedure->getLocationType() != IProcedure::LOCATION_NONE;
     return {.active = true,
             .crossTrackErrorNM = procedure->crossTrackDistance,
             .altitudeDeviationFt = procedure->altitudeDeviation,
-            .targetAltitudeFt = pressure ? findReading(*pressure, toldFt, ownFt) : toldFt,
+            .targetAltitudeFt = pressure ? findReading(*pressure, toldFt) : toldFt,
             .steerRight = procedure->steerRight,
             .targetName = getTargetName(*procedure),
             .destination = hasTarget ? procedure->getLocationPosition() : ChartPosition(),
@@ -71,23 +72,27 @@ static double readAltimeter(double pressure, double setting) {
     return calcAltitudeFromPressure(pressure, setting) / metresPerFoot;
 }
 
-void FlyBoxSensorFactory::watchAltimeter(double pressure, double ownFt) const {
+bool FlyBoxSensorFactory::watchAltimeter(double pressure, double ownFt) const {
     const SensorManager& sensors = *context_.sensorManager;
     // Between two fixes the aircraft moves on, and with it the reading alone.
     constexpr double rounding = 0.001;
     const double age = sensors.getDataAge(ISensorData::ALTITUDE);
-    if (age > std::exchange(fixAge_, age) + rounding) return;
+    if (age > std::exchange(fixAge_, age) + rounding) return false;
     difference_.measure(sensors.getUpdateSecs(), readAltimeter(pressure, standardPressure), ownFt);
+    return true;
+}
+
+/// The plan raises the told altitude behind an aircraft that climbs. Then that has the satellites' errors,
+/// too: without them in the number, aircraft and plan would draw each other up.
+void FlyBoxSensorFactory::watchPlan(double toldFt, double ownFt) const {
+    constexpr double nearFt = 50;
+    hasRisen_ = toldFt > std::exchange(toldFt_, toldFt) && std::abs(toldFt - ownFt) < nearFt;
+    if (hasRisen_) difference_.catchUp();
 }
 
 /// On a hot day an altimeter reads less than the satellites measure, in frost more.
-double FlyBoxSensorFactory::findReading(double pressure, double toldFt, double ownFt) const {
-    // The plan raises the told altitude behind an aircraft that climbs. Then it has the satellites' errors,
-    // too, and without them here aircraft and plan would draw each other up.
-    constexpr double nearFt = 50;
-    const bool isRising = toldFt > std::exchange(toldFt_, toldFt) && std::abs(toldFt - ownFt) < nearFt;
-    if (isRising) difference_.catchUp();
-    const double differenceFt = isRising ? difference_.getWithError() : difference_.get();
+double FlyBoxSensorFactory::findReading(double pressure, double toldFt) const {
+    const double differenceFt = hasRisen_ ? difference_.getWithError() : difference_.get();
     const double setting = context_.sensorManager->getFallbackSeaLevelPressure();
     return toldFt + differenceFt + readAltimeter(pressure, setting) -
            readAltimeter(pressure, standardPressure);

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-constexpr double longestDoubtSecs = 40, wanderFt = 50;
+constexpr double longestDoubtSecs = 40, longestErrorSecs = 120, wanderFt = 50;
 
 void AltitudeDifference::measure(double nowSecs, double altimeterFt, double satellitesFt) {
     constexpr double feetPerSecond = 0.5, feetPerFootClimbed = 0.15;
@@ -12,7 +12,9 @@ void AltitudeDifference::measure(double nowSecs, double altimeterFt, double sate
     const std::optional<Fix> before = std::exchange(last_, Fix{nowSecs, altimeterFt, differenceFt});
     if (!before || nowSecs - before->secs > longestDoubtSecs) {
         believedFt_ = differenceFt;
-        beginSteady(nowSecs);
+        steadySinceSecs_ = nowSecs;
+        formerFt_.reset();
+        doubtedSinceSecs_.reset();
         return;
     }
     const double slowFt = feetPerSecond * (nowSecs - before->secs);
@@ -24,24 +26,18 @@ void AltitudeDifference::measure(double nowSecs, double altimeterFt, double sate
         mostFt = slowFt;
     } else {
         mostFt = excessFt;
-        formerFt_ = isFormer() ? std::nullopt : std::optional(believedFt_);
-        beginSteady(nowSecs);
+        const bool wasSure = nowSecs - steadySinceSecs_ > 2 * longestDoubtSecs;
+        formerFt_ = wasSure ? std::optional(believedFt_) : std::nullopt;
+        steadySinceSecs_ = nowSecs;
+        doubtedSinceSecs_.reset();
     }
     believedFt_ = std::clamp(differenceFt, believedFt_ - mostFt, believedFt_ + mostFt);
 }
 
-void AltitudeDifference::beginSteady(double nowSecs) {
-    steadySinceSecs_ = nowSecs;
-    doubtedSinceSecs_.reset();
-}
-
-/// After a long error the satellites are right again.
-bool AltitudeDifference::isFormer() const {
-    return formerFt_ && std::abs(last_->differenceFt - *formerFt_) < wanderFt;
-}
-
 bool AltitudeDifference::isDisbelieved(double nowSecs) {
-    if (isFormer()) return false;
+    const bool isRightAgain = formerFt_ && nowSecs - steadySinceSecs_ < longestErrorSecs &&
+                              std::abs(last_->differenceFt - *formerFt_) < wanderFt;
+    if (isRightAgain) return false;
     if (!doubtedSinceSecs_) doubtedSinceSecs_ = nowSecs;
     const double steadySecs = *doubtedSinceSecs_ - steadySinceSecs_;
     return nowSecs - *doubtedSinceSecs_ < std::min(steadySecs, longestDoubtSecs);

@@ -23,13 +23,11 @@ private:
         double differenceFt;
     };
 
-    void beginSteady(double nowSecs);
-    bool isFormer() const;
     bool isDisbelieved(double nowSecs);
 
     std::optional<Fix> last_;
     double believedFt_ = 0;
-    std::optional<double> formerFt_;  // what was believed before the last doubt that counted
+    std::optional<double> formerFt_;  // what was believed for long, until an error of some length counted
     double steadySinceSecs_ = 0;
     std::optional<double> doubtedSinceSecs_;
 };
