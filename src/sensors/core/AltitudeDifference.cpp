@@ -27,7 +27,7 @@ void AltitudeDifference::measure(double nowSecs, double altimeterFt, double sate
     } else {
         mostFt = excessFt;
         const bool wasSure = nowSecs - steadySinceSecs_ > 2 * longestDoubtSecs;
-        formerFt_ = wasSure ? std::optional(believedFt_) : std::nullopt;
+        if (wasSure) formerFt_ = believedFt_;
         steadySinceSecs_ = nowSecs;
         doubtedSinceSecs_.reset();
     }

@@ -43,7 +43,7 @@ TEST(AltitudeDifference, FollowsTheAirButNotTheErrorsOfSatellites) {
         {"for good", 345, level(5000), change(300, 5000, 5300), -300, 50},
         {"in the end all of it", 500, level(5000), change(300, 5000, 5300), -300, 0},
         {"right again after a minute", 361, level(5000),
-         [](double now) { return now >= 300 && now < 360 ? 5300 : 5000; }, 0, 50},
+         [](double now) { return (now >= 300 && now < 360 ? 5300 : 5000) + 8 * std::sin(now / 5); }, 0, 60},
         {"a wrong first one", 12, level(5000), change(5, 4600, 5000), 0, 50},
     };
     for (const auto& flight : cases)
