@@ -1,4 +1,6 @@
-# Sourced by run and test: installs what is missing of the packages named, and says so.
+# Sourced by run and test.
+
+# Installs what is missing of the packages named, and says so.
 install_packages() {
     local missing=()
     for package in "$@"; do
@@ -22,6 +24,15 @@ apt_get() {
         sleep 5
     done
     [ -z "$errors" ] || echo "$errors" >&2 # warnings, such as of a server out of reach
+}
+
+# Prepares a build: its folder, then arguments of cmake. One that was made in another folder, which has been copied or
+# renamed since, begins anew, and so does the sample flight, whose settings name that folder.
+configure() {
+    local source
+    source=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null || true)
+    [[ -z $source || $source -ef . ]] || rm -rf "$1" build/sample
+    cmake -S . -B "$@" -G Ninja -DCMAKE_BUILD_TYPE=Release >/dev/null
 }
 
 BUILD_PACKAGES=(g++ cmake ninja-build libirrlicht-dev libgl-dev libx11-dev libcurl4-openssl-dev libssl-dev

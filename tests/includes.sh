@@ -2,8 +2,9 @@
 # Compiles each file by itself. The builds take each folder as one unit, where a file can use what another includes.
 set -euo pipefail
 cd "$(dirname "$0")/.."
+source cmake/packages.sh
 folder=build/includes
-cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++ -DAURILON_TESTS=ON -DAURILON_UNITY=OFF >/dev/null
+configure "$folder" -DCMAKE_CXX_COMPILER=clang++ -DAURILON_TESTS=ON -DAURILON_UNITY=OFF
 cd "$folder"
 
 # clang takes half the time of g++, but doesn't know all of C++20: g++ judges what clang refuses.

@@ -1,6 +1,8 @@
 // Prepares a folder in which the program asks nothing and listens to a receiver:
 // prepareHome <installed program> <folder> [<sources of a land to invent>]. What an earlier run has left
 // there stays. While the program runs there, nothing is touched and the exit status is 3.
+// Over an invented land flies whatever was built last. A cockpit gets a program of its own, which needs no
+// build.
 
 #include <filesystem>
 #include <iostream>
@@ -46,13 +48,19 @@ bool keepDataIn(const std::string& home) {
     return locations.savePaths();
 }
 
+/// Leaves the former one when there is no room.
+void install(const fs::path& part, const fs::path& place, bool asLink) {
+    const fs::path arriving = place.string() + ".new";
+    fs::remove_all(arriving);
+    asLink ? fs::create_symlink(part, arriving) : fs::copy(part, arriving, fs::copy_options::recursive);
+    fs::remove_all(place);
+    fs::rename(arriving, place);
+}
+
 /// False when the settings couldn't be written.
-bool prepare(const fs::path& program, const fs::path& folder) {
+bool prepare(const fs::path& program, const fs::path& folder, bool isCockpit) {
     fs::create_directories(folder / "data");
-    for (const char* name : {"aurilon", "media"}) {
-        fs::remove(folder / name);  // a link
-        fs::create_symlink(program / name, folder / name);
-    }
+    for (const char* name : {"aurilon", "media"}) install(program / name, folder / name, !isCockpit);
     fs::copy(program / "desktopConfig.ini", folder, fs::copy_options::skip_existing);
 
     const std::string home = folder.string() + "/";
@@ -87,7 +95,7 @@ int main(int count, char** arguments) {
         const fs::path folder = fs::absolute(arguments[2]);
         const HomeLock lock(folder);
         if (!lock.take()) return isInUse;
-        if (!prepare(fs::canonical(arguments[1]), folder))
+        if (!prepare(fs::canonical(arguments[1]), folder, count == 3))
             throw std::runtime_error("Can't write the settings in " + folder.string());
         if (count == 4) inventLand(arguments[3], folder);
         return 0;
