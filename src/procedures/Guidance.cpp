@@ -323,8 +323,6 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
 
     leftCourse = isBesideRunway(position) || isFarOff(position);
 
-    altitudeWarning =
-        checkAltitude && (closest ? std::abs(closestAltitude - altitudeMetres) : 0) > altitudeTolerance;
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
     groundSpeedWarning = checkGroundSpeed &&
                          std::abs(std::abs(targetGroundSpeed) - std::abs(groundSpeedKnots)) > speedTolerance;
@@ -339,7 +337,8 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
 
 void Guidance::OnPositionLost() {
     bearing = length = ete = -1;
-    altitudeWarning = courseWarning = groundSpeedWarning = leftCourse = false;
+    altitudeDeviation = 0;
+    courseWarning = groundSpeedWarning = leftCourse = false;
 }
 
 void Guidance::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <cmath>
 #include <cstddef>
 #include <limits>
 #include <optional>
 #include <vector>
 
+#include "foundation/geo/units.h"
 #include "procedures/course/CourseOrder.h"
 
 /// A course, and what an aircraft is told along it: where to steer, how far it is, and the course's altitude.
@@ -78,7 +80,10 @@ public:
     double getBearing() const { return bearing; }
     double getLength() const { return length; }
     int getETE() const { return ete; }
-    bool getAltitudeWarning() const { return altitudeWarning; }
+    /// He has left the altitude that he is told.
+    bool getAltitudeWarning() const {
+        return checkAltitude && std::abs(altitudeDeviation) * metresPerFoot > altitudeTolerance;
+    }
     bool getCourseWarning() const { return courseWarning; }
     bool getGroundSpeedWarning() const { return groundSpeedWarning; }
 
@@ -157,7 +162,6 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line beyond it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    bool altitudeWarning = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;

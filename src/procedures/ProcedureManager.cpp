@@ -125,7 +125,10 @@ void ProcedureManager::guide(IProcedure& procedure) {
     };
     update();
     track_.update(*position, altitude, groundSpeed);
-    if (!altitude) return;
+    if (!altitude) {
+        procedure.altitudeDeviation = 0;
+        return;
+    }
     const bool wasFollowed = getToldAltitude().isClimbingAway(), hasChanged = followAltitude(track_);
     if (hasChanged) update();
     const bool hasEnded = wasFollowed && !getToldAltitude().isClimbingAway();

@@ -107,6 +107,35 @@ TEST_F(ToldAltitudeTest, StaysWithWhoIsAheadOfAPlannedClimb) {
     EXPECT_EQ(fly(24000, 40000, 5500, 5500), 5500);
 }
 
+TEST_F(ToldAltitudeTest, IsLeftOnlyByWhoFliesOtherwise) {
+    flyByHand(origin, 3000);
+    for (const auto& [east, feet] : {std::pair(100, 3000), {40000, 6000}}) {
+        plan.addProcedure(directTo(at(east, 0)));
+        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
+        plan.getCurrentProcedure()->checkAltitude = true;
+    }
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    double told = 0;
+    for (double east = 0; east < 5000; east += 50) told = flyByHand(at(east, 0), 3000 + east * 0.4);
+    const auto isWarned = [&](double east, double feetAbove) {
+        told = flyByHand(at(east, 0), told + feetAbove);
+        return plan.getCurrentProcedure()->getAltitudeWarning();
+    };
+    for (double east = 5000; east < 15000; east += 50) ASSERT_FALSE(isWarned(east, 0)) << east;
+    EXPECT_GT(told, 4900) << "ahead of the plan";
+    EXPECT_FALSE(isWarned(15000, -45));
+    EXPECT_TRUE(isWarned(15050, -55));
+    EXPECT_TRUE(isWarned(15100, 55));
+
+    // Nobody knows whether he still does.
+    flight.pass(60);
+    flight.measure(Position_Data(at(15150, 0).longitude, at(15150, 0).latitude, 0));
+    plan.Update(false);
+    EXPECT_GE(plan.getCurrentProcedure()->getLength(), 0);
+    EXPECT_FALSE(plan.getCurrentProcedure()->getAltitudeWarning());
+}
+
 TEST_F(ToldAltitudeTest, TakesNoGustForAClimb) {
     flyByHand(origin, 3000);
     for (const auto& [east, feet] : {std::pair(100, 3000), {30000, 6000}}) {
