@@ -1,6 +1,7 @@
 #include "shell/system/SystemManager.h"
 
 #include <sys/sysinfo.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -8,8 +9,10 @@
 #include <filesystem>
 
 #include "foundation/files/assets.h"
+#include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 #include "graphics/fonts/FlexibleFontManager.h"
 #include "graphics/skin/Skin.h"
@@ -82,7 +85,7 @@ void SystemManager::start() {
 
     const bool hasData = hasFirstData(getAppHome()) || createFirstData();
     if (!hasData || (!arePlacesStored() && !chooseLocations(true)))
-        drawState(device_, L"Unknown error: data could not be created.");
+        abortInitWithError(getSavingError(getAppHome()));
     loadPaths();
     finishMoves(*this);
     removeListedFiles(*this);
@@ -201,6 +204,17 @@ std::wstring SystemManager::getMemoryError(std::uint64_t bytes) {
     if (bytes >= neededMB * MB) return {};
     return L"Error: Not enough memory (" + std::to_wstring(bytes / MB) + L"MB RAM) installed.\nAt least " +
            std::to_wstring(neededMB) + L"MB RAM are required to run \"Aurilon\".";
+}
+
+std::wstring SystemManager::getSavingError(const std::string& home) {
+    const std::string settings = home + "data";
+    const std::wstring folder = L"\n" + convertUtf8ToWString(fs::path(home).parent_path().string()) + L"\n";
+    if (access((isThere(settings) ? settings : home).c_str(), W_OK) != 0)
+        return L"Aurilon can't write to its folder:" + folder +
+               L"Copy it to your home folder and start it there.";
+    if (!hasRoomFor(0, home))
+        return L"The disk is too full for Aurilon's settings:" + folder + L"Make room on it and start again.";
+    return L"Unknown error: data could not be created.";
 }
 
 int SystemManager::getCPUCoreCount() { return get_nprocs(); }

@@ -41,6 +41,8 @@ public:
     static std::uint64_t getSystemMemory();  // bytes
     /// What to tell the user of a computer with so much memory. Empty when it is enough.
     static std::wstring getMemoryError(std::uint64_t bytes);
+    /// What to tell the user when nothing could be saved in the program's folder.
+    static std::wstring getSavingError(const std::string& home);
     static int getCPUCoreCount();
 
 private:

@@ -82,15 +82,6 @@ std::map<std::string, std::string> readAll(const std::string& folder) {
     return files;
 }
 
-bool showsText(TestWindow& window) {
-    const core::dimension2di size(window.driver.getScreenSize());
-    int bright = 0;
-    for (int x = 0; x < size.Width; ++x)
-        for (int y = size.Height / 2 - 10; y < size.Height / 2 + 10; ++y)
-            bright += window.pixel(x, y).getLuminance() > 128;
-    return bright > 100 && window.pixel(0, 0) == video::SColor(255, 0, 0, 0);
-}
-
 }  // namespace
 
 TEST(SystemManager, WritesItsDataOnce) {
@@ -151,25 +142,36 @@ TEST(FirstData, KeepSettingsThatWereThere) {
     EXPECT_EQ(IniFile(home.path("data/config.old.ini")).get("", "font"), "mine");
 }
 
-TEST(SystemManager, GoesOnWithoutAPlaceToWrite) {
+TEST(SystemManager, KnowsWhyNothingCanBeSaved) {
     const TemporaryFolder home;
     inOwnMounts([&home] {
         ASSERT_EQ(mount("none", home.path().c_str(), "tmpfs", 0, "size=48k"), 0);
         install(home.path());
-        fs::current_path(home.path());
-        Application application(home.path());
-
-        application.start();
-        EXPECT_TRUE(showsText(application.window)) << "The disk is full";
-
+        const auto fail = [&home] {
+            EXPECT_FALSE(createFirstData(home.path("/"), getStandardConfig(), [] { return true; }));
+            return SystemManager::getSavingError(home.path("/"));
+        };
+        EXPECT_THAT(fail(), testing::HasSubstr(L"too full"));
         ASSERT_EQ(mount(nullptr, home.path().c_str(), nullptr, MS_REMOUNT | MS_RDONLY, "size=1m"), 0);
-        application.start();
-        EXPECT_TRUE(showsText(application.window)) << "The disk is locked";
+        EXPECT_THAT(fail(), testing::HasSubstr(L"can't write"));
 
         ASSERT_EQ(mount(nullptr, home.path().c_str(), nullptr, MS_REMOUNT, "size=1m"), 0);
         chooseHome(home.path());
-        application.start();
+        Application(home.path()).start();
         EXPECT_TRUE(fs::exists(home.path("data/3.1_data_created")));
+    });
+}
+
+TEST(SystemManager, EndsWithoutAPlaceToWrite) {
+    const TemporaryFolder home;
+    inOwnMounts([&home] {
+        ASSERT_EQ(mount("none", home.path().c_str(), "tmpfs", 0, nullptr), 0);
+        install(home.path());
+        ASSERT_EQ(mount(nullptr, home.path().c_str(), nullptr, MS_REMOUNT | MS_RDONLY, nullptr), 0);
+        Application application(home.path());
+        application.window.device.closeDevice();
+        application.start();
+        ADD_FAILURE() << "Went on";
     });
 }
 
