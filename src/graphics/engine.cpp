@@ -25,6 +25,7 @@ void engine::beginFrame(IVideoDriver& driver, SColor clear) {
     driver.beginScene(true, true, clear);
     driver.setViewPort(wholeTarget(driver));
     resetMaterial2D(driver);
+    keepScreenLit(driver);
 }
 
 static core::recti cutToTarget(const IVideoDriver& driver, core::recti wanted) {

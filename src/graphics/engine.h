@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "foundation/Counted.h"
+#include "foundation/clock.h"
 #include "foundation/irrlicht.h"
 
 // The layer over Irrlicht: everything that this release does otherwise than the rest of the system
@@ -17,7 +18,8 @@ irr::IrrlichtDevice* openDevice(irr::core::dimension2du size, bool fullscreen, i
 /// Call it before openDevice(): Irrlicht logs to the device made last.
 irr::core::dimension2du desktopSize();
 
-/// Begins a scene: clears colour and depth and gives the whole window back as viewport.
+/// Begins a scene: clears colour and depth and gives the whole window back as viewport. Whoever draws frames
+/// keeps the screen lit.
 void beginFrame(irr::video::IVideoDriver& driver, irr::video::SColor clear);
 
 /// Cuts `wanted` to the current target and makes it the viewport; the destructor restores the old one.
@@ -80,9 +82,12 @@ struct RemoveTexture {
 };
 using OwnedTexture = std::unique_ptr<irr::video::ITexture, RemoveTexture>;
 
-/// The X server counts the time without input from zero again, after minutes of which it darkens the screen.
-/// Waits for nothing: the request goes out with the frame.
-void restartIdleTime(irr::video::IVideoDriver& driver);
+/// Keeps the screen saver away for a minute: a pilot may touch nothing for hours. Costs nothing when called
+/// often, and waits for nothing: the request goes out with the frame.
+void keepScreenLit(irr::video::IVideoDriver& driver);
+
+/// The seconds by which it does so. Tests put a clock of their own here.
+inline double (*litSecs)() = getSecs;
 
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.
 irr::video::IImage* captureWindow(irr::video::IVideoDriver& driver);

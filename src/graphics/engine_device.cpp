@@ -101,7 +101,14 @@ core::dimension2du engine::desktopSize() {
             static_cast<u32>(DisplayHeight(display, screen))};
 }
 
-void engine::restartIdleTime(video::IVideoDriver& driver) { XResetScreenSaver(displayOf(driver)); }
+void engine::keepScreenLit(video::IVideoDriver& driver) {
+    constexpr double periodSecs = 30;  // screen savers wait for a minute or more
+    static double litUntilSecs = 0;
+    const double now = litSecs();
+    if (now < litUntilSecs) return;
+    if (Display* const display = displayOf(driver)) XResetScreenSaver(display);
+    litUntilSecs = now + periodSecs;
+}
 
 video::IImage* engine::captureWindow(video::IVideoDriver& driver) {
     const core::dimension2du size = driver.getScreenSize();

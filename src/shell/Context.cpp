@@ -23,7 +23,6 @@
 #include "graphics/skin/Skin.h"
 #include "gui/CMBox.h"
 #include "gui/guiUtilities.h"
-#include "gui/toolkit/toolkitSecs.h"
 #include "net/web/CURLRequestSender.h"
 #include "net/web/IRPC.h"
 #include "shell/BlockingProcedureCaller.h"
@@ -90,7 +89,6 @@ int Context::yieldAndUpdate() {
     pollHardwareButtons();
     if (imageLoader) imageLoader->update();
     waitForNextFrame();
-    keepScreenLit();
     const ScreenWatch::State state =
         screenWatch_.update(device->getVideoDriver()->getScreenSize(), getSecs());
     if (state == ScreenWatch::Rebuild) rebuildScreen();
@@ -102,15 +100,6 @@ void Context::waitForNextFrame() {
     const std::uint64_t passedMs = getMilliSecs() - frameTimeMs_;
     if (passedMs < shortestFrameMs) delay(static_cast<std::uint32_t>(shortestFrameMs - passedMs));
     frameTimeMs_ = getMilliSecs();
-}
-
-/// A pilot may touch nothing for hours.
-void Context::keepScreenLit() {
-    constexpr double periodSecs = 30;  // screen savers wait for a minute or more
-    const double now = toolkitSecs();
-    if (now < litUntilSecs_) return;
-    engine::restartIdleTime(*device->getVideoDriver());
-    litUntilSecs_ = now + periodSecs;
 }
 
 /// Boxes that don't fit another screen close with the next event that they get, which may be a long way off.

@@ -175,7 +175,6 @@ private:
 
     void calculateScreenDependentParams();
     void waitForNextFrame();
-    void keepScreenLit();
     void rebuildScreen();
 
     ScreenWatch screenWatch_;
@@ -185,7 +184,6 @@ private:
     int recommendedButtonHeight_ = 0;
     int recommendedDialogWidth_ = 0;
     std::uint64_t frameTimeMs_;  // when the last frame began
-    double litUntilSecs_ = 0;
     bool shallExit_ = false;
     std::wstring preLandingReminder_;
     int style2D_ = 0;

@@ -1,6 +1,7 @@
 #include "shell/Context.h"
 
-#include "gui/toolkit/toolkitSecs.h"
+#include "gui/guiUtilities.h"
+#include "shell/ProgressDialog.h"
 #include "support/RunningProgram.h"
 
 #include <X11/Xlib.h>  // last, for its macros
@@ -9,8 +10,8 @@
 class UntouchedScreen : public RunningProgram {
 protected:
     UntouchedScreen() {
-        now_ = getSecs();
-        toolkitSecs = [] { return now_; };
+        now_ = std::max(now_, getSecs());
+        engine::litSecs = [] { return now_; };
         XSetScreenSaver(server_, 0, 0, DontPreferBlanking, AllowExposures);
         XSelectInput(server_, window.driver.getExposedVideoData().OpenGLLinux.X11Window,
                      VisibilityChangeMask);
@@ -18,7 +19,7 @@ protected:
     ~UntouchedScreen() override {
         XResetScreenSaver(server_);
         XCloseDisplay(server_);
-        toolkitSecs = getSecs;
+        engine::litSecs = getSecs;
     }
 
     void darken() {
@@ -26,9 +27,9 @@ protected:
         ASSERT_TRUE(isDark());
     }
 
-    bool isDarkAfter(double seconds) {
+    bool isDarkAfter(double seconds, const std::function<void()>& draw) {
         now_ += seconds;
-        context.yieldAndUpdate();
+        draw();
         XSync(static_cast<Display*>(window.driver.getExposedVideoData().OpenGLLinux.X11Display), False);
         return isDark();
     }
@@ -48,11 +49,16 @@ private:
     bool isDark_ = false;
 };
 
-TEST_F(UntouchedScreen, StaysLit) {
-    for (int i = 0; i < 3; ++i) {
+TEST_F(UntouchedScreen, StaysLitWhateverIsDrawn) {
+    ProgressDialog progress(context);
+    const auto drawPage = [this] { frame(); };
+    const std::function<void()> draws[] = {drawPage, drawPage,
+                                           [&] { progress.renderAll(L"Calculating...", 0.5, false); },
+                                           [this] { drawState(window.device, L"Please wait..."); }};
+    for (const auto& draw : draws) {
         darken();
-        EXPECT_FALSE(isDarkAfter(30));
+        EXPECT_FALSE(isDarkAfter(30, draw)) << &draw - draws;
     }
     darken();
-    EXPECT_TRUE(isDarkAfter(1)) << "asked the server in every frame";
+    EXPECT_TRUE(isDarkAfter(1, drawPage)) << "asked the server in every frame";
 }
