@@ -268,6 +268,48 @@ TEST_F(Packager, TurnsArcsTheWayTheyGo) {
         << "one quarter, by the west";
 }
 
+TEST_F(Packager, DrawsAnAirspaceByWhatItAsksOfThePilot) {
+    const struct {
+        std::string lines, drawn;
+    } cases[] = {
+        {"AC R\n", "RA"},
+        {"AC GP\n", "PA"},
+        {"AC CTR\n", "CTR"},
+        {"AC W\n", "OTHER"},
+        {"AC UNC\nAN Field\nAI 1\nAF 123.450\nAG Field Info\nAX 7000\nAA NONE\nAY R\n", "RA"},
+        {"ac unclassified\nay q\n", "DA"},
+        {"AC UNC\nAY P\n", "PA"},
+        {"AC UNC\nAY TFR\n", "RA"},
+        {"AC UNC\nAY ASRA\n", "AA"},
+        {"AC UNC\nAY MTA\n", "MOA"},
+        {"AC UNC\nAY WARNING\n", "WA"},
+        {"AC UNC\nAY TMA\n", "TMA"},
+        {"AC UNC\nAY CTA\n", "CTA"},
+        {"AC UNC\nAY GSEC\n", "OTHER"},
+        {"AC UNC\n", "OTHER"},
+        {"AC E\nAY TMZ\n", "TMZ"},
+        {"AC D\nAY TMZ\n", "D"},
+        {"AC D\nAY CTR\n", "D"},
+        {"AC D\nAY ATZ\n", "D"},
+        {"AC G\nAY ATZ\n", "ATZ"},
+        {"AC D\nAY NEW\n", "D"},
+        {"AC UNC\nAY NEW\n", "AA"},
+        {"AC NEW\n", "AA"},
+    };
+    std::string airspaces = "\xEF\xBB\xBF";
+    for (const auto& each : cases)
+        airspaces += each.lines + "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\ndp 47:00 n 008:10 e\n";
+    makePackages({data, {addSource("FRANCE.OpenAir", airspaces)}}, report);
+    std::size_t complaints = 0;
+    for (std::size_t i = 0; (i = report.str().find("not understood", i)) != std::string::npos; ++i)
+        ++complaints;
+    EXPECT_EQ(complaints, 3u) << report.str();
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), std::size(cases));
+    for (std::size_t i = 0; i < chart.size(); ++i)
+        EXPECT_EQ(chart[i].get("", "Class"), cases[i].drawn) << cases[i].lines;
+}
+
 TEST_F(Packager, TakesAnOddLimitForTheCautiousOne) {
     const struct {
         std::string lines, bottom, bottomReference, top, topReference;
@@ -340,6 +382,37 @@ TEST_F(Packager, GivesWatersTheSizeThatTheirSourceLeavesOut) {
         EXPECT_EQ(chart[index].get("", key), value) << index;
 }
 
+TEST_F(Packager, KnowsWatersAndBordersOfNaturalEarth) {
+    const struct {
+        const char *properties, *shape, *kind;
+    } cases[] = {
+        {R"-("FEATURECLA": "Alkaline Lake", "NAME": "Natron")-", "Polygon", "Lake"},
+        {R"-("FEATURECLA": "Reservoir")-", "Polygon", "Lake"},
+        {R"-("FEATURECLA": "River (Intermittent)", "SCALERANK": 2)-", "LineString", "River"},
+        {R"-("featurecla": "Intermittent River")-", "LineString", "River"},
+        {R"-("FEATURECLA": "International boundary (verify)")-", "LineString", "Country Border"},
+        {R"-("featurecla": "Line of control (please verify)", "adm0_left": "A")-", "LineString",
+         "Country Border"},
+        {R"-("FEATURECLA": "Admin-0 country")-", "Polygon", nullptr},
+    };
+    std::string features;
+    for (const auto& [properties, shape, kind] : cases) {
+        const std::string line = "[[1, 1], [2, 1], [2, 2], [1, 1]]";
+        features += std::string(features.empty() ? "" : ",") + R"({"properties": {)" + properties +
+                    R"(}, "geometry": {"type": ")" + shape + R"(", "coordinates": )" +
+                    (shape == std::string("Polygon") ? "[" + line + "]" : line) + "}}";
+    }
+    makePackages({data, {addSource("NE.GEOJSON", R"({"features": [)" + features + "]}")}}, report);
+    EXPECT_THAT(report.str(), HasSubstr("NE.GEOJSON:7: "));
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), std::size(cases) - 1);
+    for (std::size_t i = 0; i < chart.size(); ++i)
+        EXPECT_EQ(GroundGeometryElement::defaultLabel.at(chart[i].getInt("", "type")), cases[i].kind)
+            << cases[i].properties;
+    EXPECT_EQ(chart[0].get("", "name"), "Natron");
+    EXPECT_EQ(chart[2].get("", "additionalData"), "3200");
+}
+
 TEST_F(Packager, LeavesIslandsInLakes) {
     // Each ring may run either way. The outer island lies west of the other two, at their height.
     const std::string rings =
@@ -363,11 +436,72 @@ TEST_F(Packager, LeavesIslandsInLakes) {
 }
 
 TEST_F(Packager, EndsAtWhatItCannotRead) {
-    for (const std::string& source :
-         {folder.path("missing.csv"), addSource("other.csv", "a,b\n"),
-          addSource("cut.geojson", "{\"features\": ["), addSource("N47E010.hgt", "short")}) {
+    std::filesystem::create_directory(folder.path("none"));
+    addSource("none/N47E010.hgt.zip", "PK\x03\x04");
+    for (const auto& [source, why] :
+         {std::pair{folder.path("missing.csv"), "no file"},
+          {addSource("other.csv", "a,b\n"), "no table"},
+          {addSource("cut.geojson", "{\"features\": ["), "no features"},
+          {addSource("N47E010.hgt", "short"), "3601 x 3601"},
+          {addSource("alps.hgt", "short"), "south-west corner"},
+          {addSource("airports.csv", ""), "is empty"},
+          {addSource("N47E011.hgt.gz", "\n<!doctype html>"), "is a web page"},
+          {addSource("navaids.csv", "PK\x03\x04"), "is a .zip file"},
+          {addSource("cut.txt.gz", std::string("\x1F\x8B\x08\0", 4)), "Can't read the whole"},
+          {folder.path("none/N47E010.hgt.zip"), "Unpack a .zip"},
+          {folder.path("none"), "no source in"}}) {
         const auto make = [&] { makePackages({data, {source}}, report); };
-        EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(HasSubstr(source)));
+        EXPECT_THAT(make,
+                    testing::ThrowsMessage<std::runtime_error>(AllOf(HasSubstr(source), HasSubstr(why))));
+    }
+    for (const bool asMirror : {false, true}) {
+        const auto make = [&] {
+            makePackages(
+                {.folder = data, .sources = {addSource("readme.txt", "Hello\n")}, .asMirror = asMirror},
+                report);
+        };
+        EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(HasSubstr("hold nothing")));
+    }
+}
+
+TEST_F(Packager, KeepsTheSummitsOfFinerTilesAndTheirCommonEdge) {
+    constexpr int side = 3 * tileSteps + 1;
+    std::string west(std::size_t{2} * side * side, 0), east = west;
+    const auto set = [](std::string& tile, int row, int column, int height) {
+        const std::size_t place = std::size_t{2} * (row * side + column);
+        tile[place] = static_cast<char>(height >> 8);
+        tile[place + 1] = static_cast<char>(height);
+    };
+    set(west, 301, 599, 3000);
+    set(west, 301, side - 2, 4000);  // beside the edge
+    for (int row = 2999; row < 3002; ++row)
+        for (int column = 1496; column < 1505; ++column) set(west, row, column, column < 1499 ? -7 : -40);
+    for (int row = 0; row < side; ++row) {
+        const int height = row >= 900 && row <= 1200 ? voidHeight : 500 + row / 3;
+        set(west, row, side - 1, height);
+        set(east, row, 0, height);
+    }
+    makePackages({data, {addSource("n45e006.hgt", west), addSource("N45E007.HGT", east)}}, report);
+    const std::string terrain = data + "/Terrain/";
+    const auto readAt = [&](int row, int column) {
+        return readHeight(terrain, {6 + static_cast<double>(column) / tileSteps,
+                                    46 - static_cast<double>(row) / tileSteps});
+    };
+    EXPECT_EQ(readAt(100, 200), 3000);
+    EXPECT_EQ(readAt(100, 199), 0);
+    EXPECT_EQ(readAt(100, tileSteps - 1), 4000);
+    EXPECT_EQ(readAt(1000, 499), -7) << "a polder";
+    EXPECT_EQ(readAt(1000, 501), 0) << "the sea, which has a depth there";
+    const auto readTileAt = [&](int westDeg) {
+        auto heights = std::make_unique<HeightGrid>();
+        EXPECT_EQ(readTile(getTilePath(terrain, getLeafId(westDeg, 45)), *heights), TileState::Loaded);
+        return heights;
+    };
+    const auto left = readTileAt(6), right = readTileAt(7);
+    for (int row = 0; row < tileSide; ++row) {
+        const int height = (*left)[row * tileSide + tileSteps];
+        ASSERT_EQ(height, (*right)[row * tileSide]) << row;
+        ASSERT_NEAR(height, 500 + row, 110) << row;
     }
 }
 

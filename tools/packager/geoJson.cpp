@@ -107,12 +107,22 @@ Points joinIslands(Shape area) {
     return outline;
 }
 
-/// Gives a feature of Natural Earth the keys of this program.
-void translateNaturalEarth(Keys& keys) {
+/// Gives a feature of Natural Earth the keys of this program. Its areas may be countries too, and its borders
+/// have many names.
+void translateNaturalEarth(Keys& keys, bool isArea) {
+    for (const char* name : {"featurecla", "name", "scalerank", "altitude"})
+        if (auto key = keys.extract(convertStringToUpper(name))) {  // as most files have it since version 5
+            key.key() = name;
+            keys.insert(std::move(key));
+        }
+    const auto isCalled = [&kind = keys["featurecla"]](std::initializer_list<const char*> words) {
+        return std::ranges::any_of(words, [&kind](const char* word) { return kind.find(word) != kind.npos; });
+    };
+    const bool flows = isCalled({"River", "Centerline", "Canal"});
+    if (isArea && !flows && !isCalled({"Lake", "Reservoir"})) return;
+    keys["kind"] = flows ? "River" : isArea ? "Lake" : "Country Border";
+
     constexpr double widestMetres = 400, metresPerRank = 40, narrowestMetres = 20;
-    const std::string& kind = keys["featurecla"];
-    const bool flows = kind.ends_with("River") || kind.ends_with("Centerline");
-    keys["kind"] = keys.contains("adm0_left") ? "Country Border" : flows ? "River" : "Lake";
     // Rivers have no width, but a rank: 2 for the Danube, 8 for the Main, 12 for the smallest.
     const auto rank = convertStringTo<double>(keys["scalerank"]);
     if (flows && rank > 0)
@@ -123,7 +133,7 @@ void translateNaturalEarth(Keys& keys) {
         keys["altitude"] = formatNumber(std::round(altitudeMetres / metresPerFoot));
 }
 
-Keys readProperties(const ObjectValue* properties) {
+Keys readProperties(const ObjectValue* properties, bool isArea) {
     Keys keys;
     if (!properties) return keys;
     for (const auto& [name, value] : *properties) {
@@ -132,7 +142,8 @@ Keys readProperties(const ObjectValue* properties) {
         if (const auto* const flag = dynamic_cast<const BooleanValue*>(value.get()))
             keys[name] = flag->value ? "1" : "0";
     }
-    if (keys.contains("featurecla") && !keys.contains("kind")) translateNaturalEarth(keys);
+    const bool isNaturalEarth = keys.contains("featurecla") || keys.contains("FEATURECLA");
+    if (isNaturalEarth && !keys.contains("kind")) translateNaturalEarth(keys, isArea);
     return keys;
 }
 
@@ -201,7 +212,7 @@ bool addFeature(const IRPCValue* feature, const ElementSink& sink) {
     std::vector<Shape> shapes;
     if (!collectShapes(findMember<ArrayValue>(geometry, "coordinates"), isArea, shapes)) return false;
     IniFile element;
-    element.setSection("", readProperties(findMember<ObjectValue>(feature, "properties")));
+    element.setSection("", readProperties(findMember<ObjectValue>(feature, "properties"), isArea));
     return std::ranges::all_of(shapes,
                                [&](const Shape& shape) { return addElement(element, shape, isArea, sink); });
 }

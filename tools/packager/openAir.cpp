@@ -1,8 +1,8 @@
 #include "packager/openAir.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <map>
 #include <regex>
 #include <vector>
 
@@ -33,11 +33,39 @@ std::optional<ChartPosition> parsePosition(const std::string& text) {
                         parseAngle(text.substr(0, middle), text[middle] == 'S'));
 }
 
-std::string findClassWord(const std::string& openAirClass) {
-    static const std::map<std::string, std::string> words{
-        {"R", "RA"}, {"Q", "DA"}, {"P", "PA"}, {"GP", "PA"}, {"W", "OTHER"}};
-    const auto word = words.find(openAirClass);
-    return word == words.end() ? openAirClass : word->second;
+struct ClassRow {
+    const char* published;  // separated by blanks
+    const char* drawn;
+};
+constexpr const char* asPublished = nullptr;
+constexpr std::string_view anyOtherWord = "?";
+
+/// Of the two words that tell what an airspace is, its class and its type, the one that stands first here
+/// counts. Types with rules of their own come before the classes, those that only name a place behind them.
+constexpr ClassRow classRows[] = {
+    {"P GP", "PA"},
+    {"R TFR OFR", "RA"},
+    {"Q", "DA"},
+    {"WARNING", "WA"},
+    {"ALERT ASRA", "AA"},
+    {"MTA", "MOA"},
+    {"PA RA DA WA AA MOA NSA TSA TRA ADIZ", asPublished},
+    {"A B C D", asPublished},  // who may enter these may enter a TMZ or RMZ
+    {"TMZ RMZ", asPublished},
+    {"E F", asPublished},
+    {"ATZ MATZ HTZ", "ATZ"},  // often of class G, and yet not free to enter
+    {"TIZ TIA", "RMZ"},
+    {"MTR", "MOA"},
+    {"G CTR TMA CTA UTA OCA CBA AWY FIS FIR UIR RAS TP AMA PROTECT O DO", asPublished},
+    {"LTA", "CTA"},
+    {"? N NOTAM", "AA"},
+    {"UNC UNCLASSIFIED OTHER NONE W GSEC ACCSEC VFRSEC VFRR TRZ", "OTHER"},
+};
+
+const ClassRow* findClassRow(std::string_view word) {
+    return std::ranges::find_if(classRows, [word](const ClassRow& row) {
+        return std::ranges::count(parseSeparatedString(row.published, ' '), word) > 0;
+    });
 }
 
 struct Limit {
@@ -80,9 +108,11 @@ public:
     explicit OpenAirReader(const ElementSink& sink) : sink_(sink) {}
 
     /// False for a line that it doesn't understand.
-    bool read(const std::string& command, const std::string& text) {
+    bool read(const std::string& command, const std::string& rawText) {
+        if (command == "AN") airspace_.set("", "name", rawText);
+        const std::string text = convertStringToUpper(rawText);
         if (command == "AC") return begin(text);
-        if (command == "AN") airspace_.set("", "name", text);
+        if (command == "AY") return classify(text);
         if (command == "AH") return setLimit("Top", "mslReferenceTop", text);
         if (command == "AL") return setLimit("Bot", "mslReferenceBottom", text);
         if (command == "V") return setVariable(text);
@@ -90,7 +120,7 @@ public:
         if (command == "DC") return addArcByAngles(text + ",0,360");
         if (command == "DA") return addArcByAngles(text);
         if (command == "DB") return addArcByEnds(text);
-        return command.starts_with('A') || command.starts_with('S');  // labels, radio and colours
+        return command.starts_with('A') || command.starts_with('S');  // labels, radio, times and colours
     }
 
     void finish() {
@@ -107,10 +137,20 @@ private:
     bool begin(const std::string& openAirClass) {
         finish();
         isClockwise_ = true;
-        airspace_.set("", "Class", findClassWord(openAirClass));
         setLimit("Bot", "mslReferenceBottom", "GND");
         setLimit("Top", "mslReferenceTop", "UNL");
-        return true;
+        classRow_ = std::end(classRows);
+        return classify(openAirClass);
+    }
+
+    /// By its class, then its type.
+    bool classify(const std::string& word) {
+        const ClassRow* row = findClassRow(word);
+        const bool isKnown = row != std::end(classRows);
+        if (!isKnown) row = findClassRow(anyOtherWord);
+        if (row < classRow_) airspace_.set("", "Class", row->drawn ? row->drawn : word);
+        classRow_ = std::min(classRow_, row);
+        return isKnown;
     }
 
     /// Leaves the cautious one of begin() when the text isn't understood.
@@ -177,6 +217,7 @@ private:
 
     const ElementSink& sink_;
     IniFile airspace_;
+    const ClassRow* classRow_ = std::end(classRows);
     std::vector<ChartPosition> corners_;
     std::optional<ChartPosition> centre_;
     bool isClockwise_ = true;
@@ -189,12 +230,15 @@ void readOpenAir(const Source& source, const ElementSink& sink) {
     int number = 0;
     for (const std::string& rawLine : parseSeparatedString(source.bytes, '\n')) {
         ++number;
-        const std::string line = stripSpaces(rawLine.substr(0, rawLine.find_first_of("*\r")));
-        const std::string command = line.substr(0, line.find(' '));
-        if (line.empty() || reader.read(command, stripSpaces(line.substr(command.size())))) continue;
+        const std::string line =
+            stripSpaces(replaceString(rawLine.substr(0, rawLine.find_first_of("*\r")), "\t", " "));
+        const std::string word = line.substr(0, line.find(' ')), command = convertStringToUpper(word);
+        if (line.empty() || reader.read(command, stripSpaces(line.substr(word.size())))) continue;
         source.complain(number, command == "AL"   ? "not understood, taken as the ground"
                                 : command == "AH" ? "not understood, taken as without end"
-                                                  : "not understood, skipped");
+                                : command == "AC" || command == "AY"
+                                    ? "not understood, an alert area unless its class or type tells more"
+                                    : "not understood, skipped");
     }
     reader.finish();
 }

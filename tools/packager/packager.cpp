@@ -26,31 +26,49 @@ void require(bool success, const std::string& failure) {
     if (!success) throw std::runtime_error(failure);
 }
 
-/// Without a ".gz" at its end.
+/// In capitals, without a ".GZ" at its end.
 std::string getPlainName(const fs::path& file) {
-    return (file.extension() == ".gz" ? file.stem() : file.filename()).string();
+    const std::string name = convertStringToUpper(file.filename().string());
+    return name.ends_with(".GZ") ? stripExt(name) : name;
 }
 
 bool isKnownKind(const fs::path& file) {
-    const auto kinds = {"csv", "txt", "air", "hgt", "geojson"};
+    const auto kinds = {"CSV", "TXT", "AIR", "OPENAIR", "HGT", "GEOJSON"};
     return std::ranges::count(kinds, getExt(getPlainName(file))) > 0;
 }
 
-std::vector<fs::path> listFiles(const std::vector<std::string>& sources) {
+constexpr char knownKinds[] =
+    ". Sources end in .csv, .txt, .air, .openair, .hgt or .geojson, each also with .gz. Unpack a .zip first";
+
+std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::ostream& report) {
     std::vector<fs::path> files;
     for (const std::string& source : sources) {
         const std::size_t known = files.size();
         if (!fs::is_directory(source)) {
             require(fs::exists(source), "There is no file " + source);
-            require(isKnownKind(source), "No kind of source is named like " + source);
+            require(isKnownKind(source), source + " is no source" + knownKinds);
             files.emplace_back(source);
             continue;
         }
         for (const fs::directory_entry& file : fs::directory_iterator(source))
-            if (isKnownKind(file)) files.push_back(file);
+            if (isKnownKind(file))
+                files.push_back(file);
+            else
+                report << "Skipping " << file.path().string() << ": no source, or one to unpack first\n";
+        require(files.size() > known, "There is no source in " + source + knownKinds);
         std::sort(files.begin() + known, files.end());
     }
     return files;
+}
+
+/// A download may leave something else under the name of the file that was wanted.
+void requireContent(const Source& source) {
+    require(!source.bytes.empty(), source.path + " is empty. Download it again");
+    require(!source.bytes.starts_with("PK\x03\x04"), source.path + " is a .zip file. Unpack it");
+    constexpr std::size_t headSize = 256;
+    const std::string head = convertStringToUpper(source.bytes.substr(0, headSize));
+    for (const char* mark : {"<!DOCTYPE", "<HTML", "<?XML"})
+        require(head.find(mark) == head.npos, source.path + " is a web page. Download the file itself");
 }
 
 /// Letters, digits and '-', as the ids of packages are.
@@ -61,12 +79,70 @@ std::string makeId(std::string name) {
     return name.substr(0, longest);
 }
 
+/// From a tile as fine as ours or three times as fine; null for any other. Each height is the highest of
+/// those around it, so that no summit gets lost. An edge takes only what lies on it, which its neighbour has
+/// too.
+std::unique_ptr<HeightGrid> readHeights(const std::string& bytes) {
+    for (const int fineness : {1, 3}) {
+        const int steps = tileSteps * fineness, side = steps + 1;
+        if (bytes.size() != sizeof(std::int16_t) * side * side) continue;
+        const auto scale = [fineness, steps](int i) {
+            const bool isEdge = i == 0 || i == steps;
+            return isEdge ? i / fineness : std::clamp((i + fineness / 2) / fineness, 1, tileSteps - 1);
+        };
+        auto heights = std::make_unique<HeightGrid>();
+        heights->fill(voidHeight);
+        auto byte = bytes.begin();
+        for (int row = 0; row < side; ++row)
+            for (int column = 0; column < side; ++column) {
+                const int high = static_cast<unsigned char>(*byte++),
+                          low = static_cast<unsigned char>(*byte++);
+                std::int16_t& height = (*heights)[scale(row) * tileSide + scale(column)];
+                height = std::max(height, static_cast<std::int16_t>(high << 8 | low));
+            }
+        return heights;
+    }
+    return nullptr;
+}
+
+/// Finer tiles hold the depth of the sea, whose height is 0 for the program. No polder lies as deep as this,
+/// and dry land elsewhere only in a few basins.
+void fillSea(HeightGrid& heights, int west, int south) {
+    struct Basin {
+        int west, south, east, north;
+    };
+    constexpr Basin basins[] = {
+        {46, 36, 59, 49},      // Caspian Sea
+        {35, 29, 36, 34},      // Dead Sea
+        {25, 28, 30, 31},      // Qattara
+        {39, 11, 43, 15},      // Danakil
+        {5, 33, 9, 35},        // the salt lakes of the Sahara
+        {87, 42, 91, 44},      // Turpan
+        {136, -30, 139, -27},  // Lake Eyre
+        {-117, 32, -115, 37},  // Death Valley and Salton Sea
+        {-72, 18, -71, 19},    // Enriquillo
+        {-69, -50, -67, -49},  // San Julian
+    };
+    const auto isInside = [west, south](const Basin& basin) {
+        return west >= basin.west && west < basin.east && south >= basin.south && south < basin.north;
+    };
+    constexpr std::int16_t lowestPolder = -8;
+    if (std::ranges::any_of(basins, isInside)) return;
+    std::ranges::replace_if(
+        heights, [](std::int16_t height) { return height < lowestPolder && height != voidHeight; },
+        std::int16_t{0});
+}
+
 /// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from
-/// its rim inwards, with the mean of the neighbours that have a height.
-void fillVoids(HeightGrid& heights) {
+/// its rim inwards, with the mean of the neighbours that have a height. On the edges alone, only from what
+/// lies on them: the neighbouring tile then gets the same.
+void fillVoids(HeightGrid& heights, bool onEdges) {
+    const auto countEdges = [](int i) {
+        return (i % tileSide % tileSteps == 0) + (i / tileSide % tileSteps == 0);  // 2 in a corner
+    };
     std::vector<int> voids;
     for (int i = 0; i < std::ssize(heights); ++i)
-        if (heights[i] == voidHeight) voids.push_back(i);
+        if (heights[i] == voidHeight && (!onEdges || countEdges(i) == 1)) voids.push_back(i);
     std::vector<std::pair<int, int>> rim;
     do {
         rim.clear();
@@ -74,7 +150,8 @@ void fillVoids(HeightGrid& heights) {
             const int left = i % tileSide > 0 ? i - 1 : i, right = i % tileSide < tileSteps ? i + 1 : i;
             int sum = 0, count = 0;
             for (const int neighbour : {left, right, i - tileSide, i + tileSide}) {
-                if (neighbour < 0 || neighbour >= std::ssize(heights) || heights[neighbour] == voidHeight)
+                if (neighbour < 0 || neighbour >= std::ssize(heights) || heights[neighbour] == voidHeight ||
+                    (onEdges && countEdges(neighbour) == 0))
                     continue;
                 sum += heights[neighbour];
                 ++count;
@@ -97,9 +174,10 @@ public:
     }
 
     void run() {
-        for (const fs::path& file : listFiles(packaging_.sources)) read(file);
+        for (const fs::path& file : listFiles(packaging_.sources, report_)) read(file);
         airports_.finish(sink_);
         if (island_) writeIsland();
+        require(chart_.getElementCount() + tileCount_ > 0, "The sources hold nothing for a map");
         report_ << "Writing " << chart_.getElementCount() << " elements and " << tileCount_ << " tiles"
                 << std::endl;
         packaging_.asMirror ? finishMirror() : finishDataFolder();
@@ -108,14 +186,27 @@ public:
 private:
     void read(const fs::path& file) {
         report_ << "Reading " << file.string() << std::endl;
-        const auto source = Source::read(file, report_);
-        require(source.has_value(), "Can't read " + file.string());
+        auto source = Source::read(file, report_);
+        require(source.has_value(), "Can't read the whole of " + file.string() + ". Download it again");
+        requireContent(*source);
         const std::string name = getPlainName(file), kind = getExt(name);
-        if (kind == "hgt") writeHeightTile(*source, name);
-        if (kind == "csv") require(airports_.read(*source), "No table has the headings of " + source->path);
-        if (kind == "geojson")
+        if (kind == "HGT") return writeHeightTile(*source, name);
+        constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+        if (source->bytes.starts_with(byteOrderMark)) source->bytes.erase(0, byteOrderMark.size());
+        if (kind == "CSV")
+            require(airports_.read(*source),
+                    source->path + " is no table of airports, runways, frequencies or radio aids");
+        else if (kind == "GEOJSON")
             require(readGeoJson(*source, sink_), "There are no features in " + source->path);
-        if (kind == "txt" || kind == "air") readOpenAir(*source, sink_);
+        else
+            readAirspace(*source);
+    }
+
+    /// Any text may end in ".txt".
+    void readAirspace(const Source& source) {
+        const int before = chart_.getElementCount();
+        readOpenAir(source, sink_);
+        if (chart_.getElementCount() == before) report_ << "There is no airspace in " << source.path << '\n';
     }
 
     void add(const IniFile& keys) {
@@ -129,18 +220,19 @@ private:
 
     void writeHeightTile(const Source& source, const std::string& name) {
         char northOrSouth = 0, eastOrWest = 0;
-        int latitude = 0, longitude = 0;
+        int south = 0, west = 0;
         const bool isNamed =
-            std::sscanf(name.c_str(), "%c%2d%c%3d", &northOrSouth, &latitude, &eastOrWest, &longitude) == 4;
-        const auto heights = std::make_unique<HeightGrid>();
-        require(isNamed && source.bytes.size() == sizeof *heights, source.path + " is no SRTM3 tile");
-        const auto getByte = [&source](std::size_t i) { return static_cast<unsigned char>(source.bytes[i]); };
-        for (std::size_t i = 0; i < heights->size(); ++i)
-            (*heights)[i] = static_cast<std::int16_t>(getByte(2 * i) << 8 | getByte(2 * i + 1));
-        fillVoids(*heights);
+            std::sscanf(name.c_str(), "%c%2d%c%3d", &northOrSouth, &south, &eastOrWest, &west) == 4;
+        if (northOrSouth == 'S') south = -south;
+        if (eastOrWest == 'W') west = -west;
+        const auto heights = readHeights(source.bytes);
+        require(isNamed, source.path + " isn't named after its south-west corner, like N45E007.hgt");
+        require(heights != nullptr, source.path + " doesn't hold 1201 x 1201 or 3601 x 3601 heights");
+        if (source.bytes.size() > sizeof *heights) fillSea(*heights, west, south);
+        fillVoids(*heights, true);
+        fillVoids(*heights, false);
         fs::create_directories(terrainFolder_);
-        writeTile(eastOrWest == 'W' ? -longitude : longitude, northOrSouth == 'S' ? -latitude : latitude,
-                  *heights);
+        writeTile(west, south, *heights);
         ++tileCount_;
     }
 

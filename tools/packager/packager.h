@@ -17,5 +17,5 @@ struct Packaging {
 };
 
 /// Progress and what is skipped go to `report`. Throws std::runtime_error when a file can't be read or
-/// written.
+/// written, or when the sources hold nothing.
 void makePackages(const Packaging& packaging, std::ostream& report);
