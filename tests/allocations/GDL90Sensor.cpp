@@ -76,6 +76,9 @@ TEST(GDL90SensorFrame, AllocatesNothingForAFloodOfNonsense) {
         packet.resize(1 + random() % 1400);
         for (char& byte : packet) byte = static_cast<char>(random());
     }
+    // Without any message the pilot would be told in every frame. The second one surely begins with a flag.
+    const std::string heartbeat = frameFromHex("00 81 41 DBD0 0802");
+    packets.push_back(heartbeat + heartbeat);
     while (mayReportFault()) continue;
     EXPECT_LT(countAllocations(packets), 1000) << "for reports, of which there are a few in a second";
 }

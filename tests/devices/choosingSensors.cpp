@@ -1,5 +1,6 @@
 // The way from the main menu to a sensor at work.
 
+#include "devices/gdl90/receiver.h"
 #include "foundation/clock.h"
 #include "net/sockets/udp.h"
 #include "sensors/core/SensorManager.h"
@@ -11,10 +12,11 @@ class ChoosingSensors : public RunningProgram {
 protected:
     /// Other programs may listen to the same port, and each datagram reaches only one.
     bool receivesDatagrams() {
+        const std::string heartbeat = frameFromHex("00 81 41 DBD0 0802");
         for (int tries = 0; tries < 300; ++tries) {
             const OwnedSocket socket = CreateIpv4UDPSocket(false);
             SetUDPSocketTarget(socket.get(), "127.0.0.1", 4000);
-            hlp_send(socket.get(), "x", 1);
+            hlp_send(socket.get(), heartbeat.data(), static_cast<int>(heartbeat.size()));
             delay(5);
             context.sensorManager->Update();
             if (context.sensorManager->getSensorInterface(1).getSensorDetails() == " connected") return true;

@@ -126,7 +126,7 @@ TEST_F(WeatherProgram, ShowsTheWeatherAlongTheRouteAlsoWhenTheScreenTurnsMeanwhi
 
     rotate();
     awaitReply();
-    EXPECT_THAT(server.requests().at(0), HasSubstr("stationString=XAAA%20XBBB "));
+    EXPECT_THAT(server.requests().at(0), HasSubstr("stationString=XAAA,XBBB "));
     type(KEY_F6);
     EXPECT_TRUE(findText(L"Along route"));
     EXPECT_TRUE(context.fisDataManager->getCachedFISData(1));

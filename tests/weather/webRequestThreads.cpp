@@ -44,9 +44,9 @@ TEST(WeatherRequest, FilesMetarsAndTafsAndAsksAgainAfterFiveMinutes) {
         server.requests(),
         ElementsAre(
             StartsWith("GET /wx?dataSource=metars&requestType=retrieve&hoursBeforeNow=24&mostRecentForEach"
-                       "Station=postfilter&format=xml&stationString=XAAA%20XC%26C%20XBBB "),
+                       "Station=postfilter&format=xml&stationString=XAAA,XC%26C,XBBB "),
             StartsWith("GET /wx?dataSource=tafs&requestType=retrieve&format=xml&hoursBeforeNow=24&mostRecent"
-                       "ForEachStation=postfilter&stationString=XAAA%20XC%26C%20XBBB ")));
+                       "ForEachStation=postfilter&stationString=XAAA,XC%26C,XBBB ")));
     EXPECT_EQ(weather.getMetar(1), "METAR XAAA 121750Z CAVOK");
     EXPECT_EQ(weather.getTaf(1), "TAF AMD XAAA 121130Z CAVOK\nTEMPO BR\nBECMG FG");
     EXPECT_EQ(weather.getMetar(2), "SPECI XBBB 121759Z") << "heard by radio, and newer";

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <type_traits>
+#include <utility>
 
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "devices/readingLimits.h"
@@ -84,7 +85,7 @@ GDL90Sensor::GDL90Sensor(ISensorHost& host, const SensorManager& sensors, GDL90L
                        ? L"UDP port " + std::to_wstring(*links.portInUse) + L" is in use by another program."
                        : L"Connection lost."),
       buffer_(65536),
-      lastReceived_(-std::numeric_limits<double>::infinity()),
+      lastMessageSecs_(-std::numeric_limits<double>::infinity()),
       trim_{.flavor = flavor},
       flightData_(messages_, records_, trim_, flavor),
       traffic_(records_) {
@@ -125,7 +126,7 @@ bool GDL90Sensor::Update() {
     acceptConnection();
 
     flightData_.updateDataExceptTrafficAndUAT(now);
-    updateConnectionState(hasReceived, now);
+    updateConnectionState(now);
     traffic_.forgetLost(now);
     return hasReceived || records_.isNew(ISensorData::TRAFFIC);
 }
@@ -138,8 +139,9 @@ bool GDL90Sensor::receive(Link& link, double now) {
         hasReceived = true;
         left -= std::max(size, costOfReading);
         for (int i = 0; i < size; ++i) {
-            if (link.parser.parse(static_cast<unsigned char>(buffer_[i])))
-                processReceivedGDL90Message(link.parser.createParsedMessage(), now);
+            if (!link.parser.parse(static_cast<unsigned char>(buffer_[i]))) continue;
+            lastMessageSecs_ = now;
+            processReceivedGDL90Message(link.parser.createParsedMessage(), now);
         }
     }
     return hasReceived;
@@ -187,16 +189,12 @@ void GDL90Sensor::acceptConnection() {
     if (auto connection = listener_->accept(0, nullptr)) accepted_ = {std::move(connection), {}};
 }
 
-void GDL90Sensor::updateConnectionState(bool hasReceived, double now) {
+void GDL90Sensor::updateConnectionState(double now) {
     constexpr double longestPauseSecs = 2.5;  // a receiver need not send more than once a second
     constexpr int messageTimeMs = 10000;
-    if (hasReceived) {
-        if (!isConnected_)
-            host_.setMessage(this, L"Connection established.", ISensorHost::GREEN, messageTimeMs);
-        isConnected_ = true;
-        lastReceived_ = now;
-    } else if (now - lastReceived_ > longestPauseSecs) {
-        isConnected_ = false;
+    const bool wasConnected = std::exchange(isConnected_, now - lastMessageSecs_ <= longestPauseSecs);
+    if (!isConnected_)
         host_.setMessage(this, silenceText_, ISensorHost::RED, -1);
-    }
+    else if (!wasConnected)
+        host_.setMessage(this, L"Connection established.", ISensorHost::GREEN, messageTimeMs);
 }

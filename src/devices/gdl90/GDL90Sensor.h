@@ -44,12 +44,13 @@ private:
         GDL90Parser parser;
     };
 
+    /// True when anything has come, even if it makes no message.
     bool receive(Link& link, double now);
     void processReceivedGDL90Message(const GDL90Message& message, double now);
     void addUplink(const UATUplinkGDL90Message& message);
     void removeUplinks();
     void acceptConnection();
-    void updateConnectionState(bool hasReceived, double now);
+    void updateConnectionState(double now);
 
     ISensorHost& host_;
     const Flavor flavor_;
@@ -59,8 +60,8 @@ private:
     std::optional<Link> accepted_;  // the listener's latest
     const std::wstring silenceText_;
     std::vector<char> buffer_;
-    double lastReceived_;  // when
-    bool isConnected_ = false;
+    double lastMessageSecs_;    // when the latest whole message came, of whatever kind
+    bool isConnected_ = false;  // while such messages come: other devices and wrong baud rates send none
     GDL90Text<16> deviceName_;
 
     GDL90Messages messages_;

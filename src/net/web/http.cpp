@@ -84,7 +84,7 @@ static std::unique_ptr<CURL, CleanUp> createTransfer(const std::atomic<bool>& ab
     curl_easy_setopt(curl.get(), CURLOPT_SSL_VERIFYPEER, 1L);
     curl_easy_setopt(curl.get(), CURLOPT_SSL_VERIFYHOST, 2L);
     curl_easy_setopt(curl.get(), CURLOPT_NOPROXY, "localhost,127.0.0.1");
-    curl_easy_setopt(curl.get(), CURLOPT_USERAGENT, "libcurl-agent/1.0");
+    curl_easy_setopt(curl.get(), CURLOPT_USERAGENT, "Aurilon/1.0");
     curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT, connectTimeoutSecs);
     curl_easy_setopt(curl.get(), CURLOPT_QUICK_EXIT, 1L);  // an abort doesn't wait for a slow name look-up

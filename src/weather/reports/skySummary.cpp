@@ -1,5 +1,6 @@
 #include "weather/reports/skySummary.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -64,6 +65,8 @@ struct SkySummariser {
     }
 
     void operator()(const WeatherGroup::Weather& weather) {
+        const auto isOver = [](const Phenomena::Data& element) { return element.isOneOf({"RE"}); };
+        if (std::ranges::any_of(weather.elements, isOver)) return;
         for (const Phenomena::Data& element : weather.elements) {
             if (element.isOneOf({"-"})) sky.heavy = false;
             sky.heavy |= element.isOneOf({"+", "SH"});

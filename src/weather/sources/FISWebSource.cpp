@@ -67,7 +67,7 @@ std::string FISWebSource::makeURL(Query query) const {
                                "&mostRecentForEachStation=postfilter&stationString=");
     const char* separator = "";
     for (const auto& [identifier, elementId] : stations_)
-        url += std::exchange(separator, "%20") + percentEncode(convertStringToUpper(identifier));
+        url += std::exchange(separator, ",") + percentEncode(convertStringToUpper(identifier));
     return url;
 }
 

@@ -38,6 +38,7 @@ namespace {
 // 48° north, 12° east, 3500 ft, 100 kn, 1024 ft/min, track 90°
 constexpr char ownShip[] = "0A 00 123456 222222 088888 0B49 A9 064010 40 01 4445412020202020 00";
 constexpr char otherShip[] = "14 10 AB4549 1FEF15 A88978 0F09 A9 07B001 20 01 4E38323556202020 00";
+constexpr char heartbeat[] = "00 81 41 DBD0 0802";
 constexpr char ffAHRS[] = "65 01 0032 FFEC 8384 0064 006E";
 constexpr char stratuxAHRS[] = "4C 45 01 01 0032 FFEC 0384 0064 000F 000B 0064 2710 01F4";
 
@@ -78,7 +79,7 @@ protected:
     /// The same for a port that others may share, who then take some of the datagrams.
     bool isListeningTo(int port) {
         return waitUntil([&] {
-            send(port, "x");
+            send(port, frameFromHex(heartbeat));
             return isConnected();
         });
     }
@@ -178,7 +179,7 @@ TEST_F(GDL90SensorTest, FindsTrafficSentInTwoPieces) {
         "7E 14 10 AB 45 49 1F EF 15 A8 89 78 0F 09 A9 07 B0 01 20 01 4E 38 32 35 56 20 20 20 00 93 CD 7E");
     const int port = findFreePort();
     load("port = " + std::to_string(port));
-    ASSERT_TRUE(sendTo(port, frame.substr(0, 11)));
+    ASSERT_TRUE(sendTo(port, frameFromHex(heartbeat) + frame.substr(0, 11)));
     const auto& targets = sensors.getLastData<Traffic_Data>(ISensorData::TRAFFIC)->targets;
     EXPECT_TRUE(targets.empty());
     ASSERT_TRUE(sendTo(port, frame.substr(11)));
@@ -359,6 +360,37 @@ TEST_F(GDL90LinkTest, SaysWhetherItIsConnected) {
     EXPECT_EQ(sensor->getSensorDetails(), "Stratux European connected");
     sensor.reset();
     EXPECT_EQ(host.getText(), L"");
+}
+
+TEST_F(GDL90LinkTest, IsConnectedWhileWholeMessagesCome) {
+    std::string damaged = frameFromHex(ownShip);
+    damaged[5] ^= 1;
+    const struct {
+        const char* what;
+        std::string bytes;
+        bool isMessage;
+    } cases[] = {
+        {"a heartbeat", frameFromHex(heartbeat), true},
+        {"an unknown message", frameFromHex("99 1234"), true},
+        {"another protocol", "$GPRMC,120000,A,4800.00,N,01200.00,E,100.0,090.0,010126,,*2D\r\n", false},
+        {"a wrong checksum", damaged, false},
+        {"half a message", frameFromHex(ownShip).substr(0, 20), false},
+    };
+    for (const auto& c : cases) {
+        for (const bool wasConnected : {false, true}) {
+            now += 100;
+            update();
+            if (wasConnected) receive(frameFromHex(ownShip));
+            for (int seconds = 0; seconds < 4; ++seconds) {
+                ++now;
+                EXPECT_TRUE(receive(c.bytes));
+                const bool isConnected = c.isMessage || (wasConnected && seconds < 2);
+                EXPECT_EQ(host.getText(), isConnected ? L"Connection established." : L"Connection lost.")
+                    << c.what << ' ' << seconds;
+                EXPECT_EQ(sensor->getSensorDetails(), isConnected ? " connected" : " disconnected");
+            }
+        }
+    }
 }
 
 TEST_F(GDL90LinkTest, ForgetsTrafficThatIsSilent) {
@@ -594,7 +626,7 @@ TEST_F(GDL90SensorTest, IsTrimmedWhileItIsConnected) {
     load("port = " + std::to_string(port));
     EXPECT_TRUE(sensors.getSensorInterface(1).OnCalibrate());
     EXPECT_EQ(host.refusedTrims, 1);
-    ASSERT_TRUE(sendTo(port, "x"));
+    ASSERT_TRUE(sendTo(port, frameFromHex(heartbeat)));
     EXPECT_TRUE(sensors.getSensorInterface(1).OnCalibrate());
     EXPECT_EQ(host.trims, 1);
 }

@@ -36,6 +36,7 @@ TEST_F(httpThreads, GetsAndPosts) {
     unsetenv("http_proxy");
     ASSERT_EQ(server.requests().size(), 2u);
     EXPECT_THAT(server.requests()[0], testing::StartsWith("GET / HTTP"));
+    EXPECT_THAT(server.requests(), testing::Each(testing::HasSubstr("User-Agent: Aurilon/1.0\r\n")));
     EXPECT_THAT(server.requests()[1], testing::AllOf(testing::StartsWith("POST /rpc HTTP"),
                                                      testing::HasSubstr("Content-Type: application/json\r\n"),
                                                      testing::EndsWith("\r\n\r\n{\"a\":1}")));

@@ -199,7 +199,7 @@ TEST(SkySummary, FlagsTheWeather) {
         {"-SHRA", "heavy rain "},  {"+RA -SN", "rain snow "}, {"FZDZ", "freezing rain "},
         {"TSGR", "snow thunder "}, {"BR HZ UP SS", ""},       {"FG", "fog "},
         {"4999 BR", "fog "},       {"5000 BR", ""},           {"4000", ""},
-        {"SAVC 121200Z", ""}};
+        {"SAVC 121200Z", ""},      {"RETSRA -RA", "rain "}};
     for (const auto& [report, expected] : cases) {
         const SkyCondition sky = skyOf(report);
         const auto word = [](bool flag, std::string name) { return flag ? name + ' ' : ""; };
