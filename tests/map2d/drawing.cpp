@@ -6,17 +6,21 @@
 
 #include "aircraft/AircraftManager.h"
 #include "charts/backgrounds/bgFile.h"
+#include "charts/elements/AirspaceElement.h"
 #include "foundation/geo/aviation.h"
+#include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
 #include "graphics/ConcurrentImageLoader.h"
 #include "map2d/MapProgram.h"
 #include "map2d/chart/areaWalk.h"
+#include "map2d/chart/selection.h"
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Traffic_Data.h"
 
 using namespace irr;
 using testing::ElementsAre;
+using testing::UnorderedElementsAreArray;
 
 namespace {
 
@@ -225,6 +229,60 @@ TEST_F(MapDrawing, KeepsItsPictureForAsLongAsItFits) {
         wait(0.04);
     }
     EXPECT_EQ(countPictures(), 1) << "a wide view waits a quarter of a second each time";
+}
+
+TEST_F(MapDrawing, ShowsAirspacesAsTheAircraftClimbsTowardsThem) {
+    const auto airspaceAround = [](double halfSideDeg, int bottomFt) {
+        AirspaceElement airspace;
+        airspace.airspaceClass = "C";
+        airspace.bottomFt = bottomFt;
+        for (const auto& [x, y] : {std::pair{-1, 1}, {1, 1}, {1, -1}, {-1, -1}})
+            airspace.vertices.emplace_back(start.longitude + x * halfSideDeg,
+                                           start.latitude + y * halfSideDeg);
+        return airspace;
+    };
+    const AirspaceElement nearby = airspaceAround(0.2, 14000), vast = airspaceAround(10, 14500);
+    installChartPackage(home, {nearby, vast});
+    context.chart->reloadPackages();
+    context.setStyle2D(IChartElementRenderer::Dark);
+    const auto showsNearby = [&] {
+        const Point edge = pointOf({start.longitude - 0.2, start.latitude + 0.05});
+        for (int x = -3; x <= 3; ++x) {
+            const video::SColor colour = colourAt(edge + Point(x, 0));
+            if (colour.getRed() > 180 && colour.getGreen() < 80 && colour.getBlue() > 180) return true;
+        }
+        return false;
+    };
+
+    for (const double zoomedOut : {1, 4}) {
+        SCOPED_TRACE(zoomedOut);
+        view().zoom /= zoomedOut;
+        flight.measure(Altitude_Data(5000 * metresPerFoot, 0));
+        map().OnChartChanged();
+        settle();
+        struct Step {
+            int feet;
+            long pictures;
+            std::vector<int> ids;
+        };
+        for (const auto& [feet, pictures, ids] : {Step{9000, 0, {}},
+                                                  {13000, 1, {0}},
+                                                  {12900, 0, {0}},
+                                                  {13100, 0, {0}},
+                                                  {13300, 0, {0}},
+                                                  {13500, 0, {0}},
+                                                  {13600, 1, {0, 1}},
+                                                  {20000, 0, {0, 1}},
+                                                  {5000, 1, {}}}) {
+            SCOPED_TRACE(feet);
+            spots.calls.clear();
+            flight.measure(Altitude_Data(feet * metresPerFoot, 0));
+            settle();
+            EXPECT_EQ(countPictures(), pictures);
+            EXPECT_THAT(findElementsAt(parts().scene, start), UnorderedElementsAreArray(ids));
+            EXPECT_EQ(showsNearby(), !ids.empty());
+        }
+    }
 }
 
 TEST_F(MapDrawing, MovesLabelsApartAndKeepsThemUpright) {

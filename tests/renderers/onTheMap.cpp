@@ -308,6 +308,51 @@ TEST_F(Easel, AnAirspaceIsFoundWhereverItLiesOverThePlace) {
     EXPECT_TRUE(isHit(outline<AirspaceElement>(box(300, 140, 500, 340))));
 }
 
+TEST_F(Easel, AirspacesThatBeginBelowTheAircraftOrLittleAboveItAreShown) {
+    Flight flight(*context.sensorManager);
+    AirspaceElement airspace = outline<AirspaceElement>(box(300, 140, 500, 340));
+    airspace.airspaceClass = "C";
+    struct Case {
+        int aircraftFt, below, highestBottomFt;
+    };
+    for (const auto& [aircraftFt, below, highestBottomFt] :
+         {Case{0, 500, 500}, {8999, 10000, 10000}, {9001, 10000, 10001}, {13000, 10000, 14000}}) {
+        SCOPED_TRACE(aircraftFt);
+        if (aircraftFt) flight.measure(Altitude_Data(aircraftFt * metresPerFoot, 0));
+        options.airspacesBelow = below;
+        airspace.bottomFt = highestBottomFt;
+        draw(airspace);
+        EXPECT_TRUE(isQueued(airspace) && isInked({302, 240}) && isHit(airspace));
+        ++airspace.bottomFt;
+        draw(airspace);
+        EXPECT_FALSE(isInked({302, 240}) || isHit(airspace));
+        airspace.bottomFt += 10;
+        EXPECT_FALSE(isQueued(airspace));
+    }
+
+    options.airspacesBelow = 10000;
+    IChartElementRenderer& renderer = rendererOf(airspace);
+    for (const auto& [className, fromFt, toFt, lowestFt, highestFt] :
+         {std::tuple{"C", 13000, 13260, 14001, 14260},
+          {"C", 13260, 13000, 14001, 14260},
+          {"C", 0, 13000, 10001, 14000},
+          {"C", 5000, 8000, 0, -1},
+          {"TP", 5000, 13000, 0, -1}}) {
+        SCOPED_TRACE(className + std::to_string(toFt));
+        airspace.airspaceClass = className;
+        for (airspace.bottomFt = 9950; airspace.bottomFt < 14300; ++airspace.bottomFt) {
+            const double from = fromFt * metresPerFoot, to = toFt * metresPerFoot;
+            const auto changes = [&](int toleranceFt) {
+                return airspace.bottomFt >= lowestFt - toleranceFt &&
+                       airspace.bottomFt <= highestFt + toleranceFt;
+            };
+            ASSERT_EQ(renderer.will2DMapChange(map, airspace, from, to), changes(0)) << airspace.bottomFt;
+            const bool mayChange = renderer.may2DMapPotentiallyChange(map, infoOf(airspace), from, to);
+            ASSERT_TRUE(mayChange ? changes(8) : !changes(0)) << airspace.bottomFt;
+        }
+    }
+}
+
 TEST_F(Easel, AirspacesGoByTheirClass) {
     struct Case {
         const char *airspaceClass, *name;

@@ -3,21 +3,24 @@
 #include "charts/ElementInfo.h"
 #include "map2d/MapScene.h"
 
+class ChartPass;
+class TileGrid;
+
 /// Some elements, such as obstacles, look different with the aircraft's altitude. This tells when.
 class AltitudeWatch {
 public:
-    explicit AltitudeWatch(const MapScene& scene) : scene_(scene) {}
+    AltitudeWatch(const MapScene& scene, ChartPass& pass, const TileGrid& grid)
+        : scene_(scene), pass_(pass), grid_(grid) {}
 
-    /// A picture begins, and shows all elements as they look now.
-    void reset() { checkedAltitude_ = scene_.getAltitude(); }
-
-    /// Whether an element within the box has changed its look since then, or since the last time that this
-    /// was looked into. It looks only on a near map, and after a climb or descent of 250 ft.
-    bool checkChange(const GeoBox& box);
+    /// Whether an element on the tiles has changed its look since the picture began, or since the last time
+    /// that this was looked into. It looks only after a climb or descent of 250 ft.
+    bool checkChange();
 
 private:
-    bool changes(int id, const ElementInfo& info, const GeoBox& box, double altitude) const;
+    bool changes(int id, const ElementInfo& info, double altitude) const;
+    bool isOnTiles(const IChartElement& element) const;
 
     const MapScene& scene_;
-    double checkedAltitude_ = 0;  // metres
+    ChartPass& pass_;
+    const TileGrid& grid_;
 };

@@ -22,7 +22,7 @@ ChartLayer::ChartLayer(MapScene& scene, LabelLayer& labels, RouteLayer& route)
       route_(route),
       pass_(scene),
       grid_(scene, pass_, route),
-      altitudeWatch_(scene),
+      altitudeWatch_(scene, pass_, grid_),
       useRenderTargets_(scene.setup.useRenderTargets) {
     if (useRenderTargets_ && !scene.driver.queryFeature(video::EVDF_FRAMEBUFFER_OBJECT)) {
         useRenderTargets_ = false;
@@ -60,7 +60,6 @@ bool ChartLayer::advance() {
 void ChartLayer::restart() {
     restartRequested_ = chartChanged_ = false;
     framesSinceRestart_ = 0;
-    altitudeWatch_.reset();
     labels_.clear();
     labels_.setAccepting(true);
     labelledAround_ = scene_.view.getProjection().getBounds().getCentre();
@@ -71,7 +70,7 @@ void ChartLayer::restart() {
 
 bool ChartLayer::areRTTsFitting() {
     // Kept as a change: the watch tells it only once, and the new picture may have to wait.
-    if (altitudeWatch_.checkChange(grid_.getSurroundings())) chartChanged_ = true;
+    if (altitudeWatch_.checkChange()) chartChanged_ = true;
     return !chartChanged_ && grid_.coversPanel();
 }
 

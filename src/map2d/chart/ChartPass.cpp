@@ -20,6 +20,7 @@ void ChartPass::tellRenderers(Tell tell) const {
 void ChartPass::beginPicture() {
     locked_.clear();
     counts_.fill(0);
+    altitude_ = scene_.getAltitude();
     tellRenderers([](IChartElementRenderer& renderer) { renderer.OnPreRTTRender2D(); });
 }
 

@@ -18,6 +18,10 @@ public:
 
     /// Before the passes that make one picture together.
     void beginPicture();
+    /// See Map2D::getChartAltitude().
+    double getAltitude() const { return altitude_; }
+    /// For a picture that looks the same from there, or is about to be begun anew.
+    void setAltitude(double metres) { altitude_ = metres; }
 
     /// Begins a pass and forgets what was left of the last.
     void prepareRender(const GeoBox& bounds, bool grid);
@@ -47,6 +51,7 @@ private:
     void tellRenderers(Tell tell) const;
 
     const MapScene& scene_;
+    double altitude_ = 0;
     GeoBox bounds_;
     bool grid_ = false;
     Phase phase_ = Phase::Done;

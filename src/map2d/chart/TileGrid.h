@@ -32,6 +32,7 @@ public:
     void drawRTTs() const;
     /// Whether the grid reaches to all edges of the panel.
     bool coversPanel() const;
+    const GeoBox& getBounds() const { return bounds_; }
     /// With half a tile around it.
     GeoBox getSurroundings() const;
 

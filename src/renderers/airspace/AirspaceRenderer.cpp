@@ -32,6 +32,7 @@ constexpr std::string_view classPriorities[] = {
 // Zoom measures
 constexpr double patternsUpTo = 0.3, filledAbove = 0.02, labelledBelow = 2, fullWidthUpTo = 30;
 
+constexpr double shownAboveAircraftFt = 1000;
 constexpr double filledBelowSquareMetres = 5e9;
 constexpr float labelScale = 0.5f, glowRepeatsPerPixel = 0.1f;
 constexpr float softEdgePixels = 0.8f;  // tiles have no anti-aliasing
@@ -45,6 +46,22 @@ constexpr float bandOnTheRight = 0, bandCentred = 0.5f;
 
 int getDistanceFromA(const AirspaceElement& airspace) {
     return std::abs(static_cast<unsigned char>(airspace.airspaceClass[0]) - 'A');
+}
+
+/// How high an airspace may begin that is shown, in feet. The altitude is that of the aircraft, in metres;
+/// at 0 it is unknown.
+double getHighestBottom(const Map2D& map, double altitude) {
+    const double chosen = map.getOptions().airspacesBelow;
+    if (altitude == 0) return chosen;
+    return std::max(chosen, std::round(altitude / metresPerFoot) + shownAboveAircraftFt);
+}
+
+/// As the info bytes tell it, whose codes are 8 ft apart. What begins right at a limit still does so when
+/// both are rounded alike.
+double roundAsInfo(double feet) { return decode12BitAltitude(encode12BitAltitude(feet * metresPerFoot)); }
+
+std::string readClassName(const ElementInfo& info) {
+    return std::string(AirspaceElement::staticAirspaceClassNames[readStaticAirspaceClass(info)]);
 }
 
 /// Makes the ring run so that the airspace lies on its right: inside it, or outside when it is a hole. The
@@ -85,17 +102,35 @@ bool AirspaceRenderer::isClassAndHeightShown(const std::string& className, bool 
 }
 
 bool AirspaceRenderer::isPotentiallyRenderable(int, Map2D& map, const ElementInfo& info) {
-    // The codes are 8 ft apart. Coding the limit alike keeps an airspace that begins right at it.
-    const unsigned highestCode = encode12BitAltitude(map.getOptions().airspacesBelow * metresPerFoot);
-    const std::string className(AirspaceElement::staticAirspaceClassNames[readStaticAirspaceClass(info)]);
-    return isClassAndHeightShown(
-        className, decode12BitAltitude(readKindInfo(info)) <= decode12BitAltitude(highestCode), map);
+    const double highest = getHighestBottom(map, map.getChartAltitude());
+    return isClassAndHeightShown(readClassName(info),
+                                 decode12BitAltitude(readKindInfo(info)) <= roundAsInfo(highest), map);
 }
 
 bool AirspaceRenderer::isEnabled2D(const AirspaceElement& airspace, const Map2D& map) const {
+    return isShownFrom(map.getChartAltitude(), airspace, map);
+}
+
+bool AirspaceRenderer::isShownFrom(double altitude, const AirspaceElement& airspace, const Map2D& map) const {
     if (airspace.airspaceClass == "RAS" && isIrrelevant(extractRASLocalType(airspace.name))) return false;
-    return isClassAndHeightShown(airspace.airspaceClass, airspace.bottomFt <= map.getOptions().airspacesBelow,
+    return isClassAndHeightShown(airspace.airspaceClass, airspace.bottomFt <= getHighestBottom(map, altitude),
                                  map);
+}
+
+bool AirspaceRenderer::may2DMapPotentiallyChange(Map2D& map, const ElementInfo& info, double tilesAltitude,
+                                                 double currentAltitude) {
+    const auto [lower, upper] =
+        std::minmax({getHighestBottom(map, tilesAltitude), getHighestBottom(map, currentAltitude)});
+    const double bottom = decode12BitAltitude(readKindInfo(info));
+    if (lower == upper || bottom < roundAsInfo(lower) || bottom > roundAsInfo(upper)) return false;
+    const std::string className = readClassName(info);
+    return isClassAndHeightShown(className, true, map) && !isClassAndHeightShown(className, false, map);
+}
+
+bool AirspaceRenderer::will2DMapChange(Map2D& map, const IChartElement& element, double tilesAltitude,
+                                       double currentAltitude) {
+    const auto& airspace = as<AirspaceElement>(element);
+    return isShownFrom(tilesAltitude, airspace, map) != isShownFrom(currentAltitude, airspace, map);
 }
 
 int AirspaceRenderer::getPriority(const IChartElement& element) {

@@ -23,6 +23,11 @@ public:
     int getPriority(const IChartElement& element) override;
     void render2D(const IChartElement& element, Map2D& map, int id, bool grid, bool selected) override;
 
+    bool may2DMapPotentiallyChange(Map2D& map, const ElementInfo& info, double tilesAltitude,
+                                   double currentAltitude) override;
+    bool will2DMapChange(Map2D& map, const IChartElement& element, double tilesAltitude,
+                         double currentAltitude) override;
+
     bool isMouseOver2D(Map2D& map, const IChartElement& element, int id, irr::core::vector2di point) override;
     /// Small and low ones come first.
     int getSelectPriority(const IChartElement& element) override;
@@ -42,6 +47,7 @@ private:
 
     bool isIrrelevant(const std::string& className) const;
     bool isClassAndHeightShown(const std::string& className, bool isLowEnough, const Map2D& map) const;
+    bool isShownFrom(double altitude, const AirspaceElement& airspace, const Map2D& map) const;
 
     void fill(const Points& ring, irr::video::SColor colour) const;
     void drawBand(const Points& ring, const Style::ClassStyle& style, float width, float alignment) const;
