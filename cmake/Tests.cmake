@@ -55,7 +55,7 @@ if(TARGET allocations_tests)
         ${CMAKE_SOURCE_DIR}/bench/support.cpp ${CMAKE_SOURCE_DIR}/bench/SampleFlight.cpp)
     target_include_directories(allocations_tests PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(allocations_tests PRIVATE sample_flight)
-    add_dependencies(allocations_tests prepareHome)
+    add_dependencies(allocations_tests prepareHome aurilon)
 endif()
 
 # The hot paths of each layer. Built with the tests, timed by hand: build/release/bench
@@ -68,5 +68,5 @@ if(NOT AURILON_SANITIZE STREQUAL "thread")
     target_link_libraries(bench PRIVATE sample_flight ${INIH_LIBRARY} benchmark::benchmark)
     target_compile_definitions(bench PRIVATE
         AURILON_HOME="${AURILON_HOME}" AURILON_SOURCE="${CMAKE_SOURCE_DIR}")
-    add_dependencies(bench prepareHome media)
+    add_dependencies(bench prepareHome aurilon media)
 endif()

@@ -48,19 +48,31 @@ bool keepDataIn(const std::string& home) {
     return locations.savePaths();
 }
 
-/// Leaves the former one when there is no room.
-void install(const fs::path& part, const fs::path& place, bool asLink) {
-    const fs::path arriving = place.string() + ".new";
+/// Where there is no room for it the former program stays.
+void install(const fs::path& program, const fs::path& folder, bool asLinks) {
+    const fs::path arriving = folder / "arriving";
+    const auto parts = {"aurilon", "media"};
     fs::remove_all(arriving);
-    asLink ? fs::create_symlink(part, arriving) : fs::copy(part, arriving, fs::copy_options::recursive);
-    fs::remove_all(place);
-    fs::rename(arriving, place);
+    fs::create_directory(arriving);
+    try {
+        for (const char* part : parts)
+            asLinks ? fs::create_symlink(program / part, arriving / part)
+                    : fs::copy(program / part, arriving / part, fs::copy_options::recursive);
+    } catch (const fs::filesystem_error&) {
+        fs::remove_all(arriving);
+        throw std::runtime_error("No room for the program in " + folder.string());
+    }
+    for (const char* part : parts) {
+        fs::remove_all(folder / part);
+        fs::rename(arriving / part, folder / part);
+    }
+    fs::remove(arriving);
 }
 
 /// False when the settings couldn't be written.
 bool prepare(const fs::path& program, const fs::path& folder, bool isCockpit) {
     fs::create_directories(folder / "data");
-    for (const char* name : {"aurilon", "media"}) install(program / name, folder / name, !isCockpit);
+    install(program, folder, !isCockpit);
     fs::copy(program / "desktopConfig.ini", folder, fs::copy_options::skip_existing);
 
     const std::string home = folder.string() + "/";

@@ -86,7 +86,7 @@ using OwnedTexture = std::unique_ptr<irr::video::ITexture, RemoveTexture>;
 /// often, and waits for nothing: the request goes out with the frame.
 void keepScreenLit(irr::video::IVideoDriver& driver);
 
-/// The seconds by which it does so. Tests put a clock of their own here.
+/// The clock of keepScreenLit(), which tests replace.
 inline double (*litSecs)() = getSecs;
 
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.

@@ -394,6 +394,8 @@ TEST_F(Packager, KnowsWatersAndBordersOfNaturalEarth) {
         {R"-("featurecla": "Line of control (please verify)", "adm0_left": "A")-", "LineString",
          "Country Border"},
         {R"-("FEATURECLA": "Admin-0 country")-", "Polygon", nullptr},
+        {R"-("featurecla": "Admin-1 boundary")-", "LineString", nullptr},
+        {R"-("featurecla": "Coastline")-", "LineString", nullptr},
     };
     std::string features;
     for (const auto& [properties, shape, kind] : cases) {
@@ -403,9 +405,9 @@ TEST_F(Packager, KnowsWatersAndBordersOfNaturalEarth) {
                     (shape == std::string("Polygon") ? "[" + line + "]" : line) + "}}";
     }
     makePackages({data, {addSource("NE.GEOJSON", R"({"features": [)" + features + "]}")}}, report);
-    EXPECT_THAT(report.str(), HasSubstr("NE.GEOJSON:7: "));
+    EXPECT_THAT(report.str(), AllOf(HasSubstr("NE.GEOJSON:7: "), HasSubstr("NE.GEOJSON:9: ")));
     const std::vector<IniFile> chart = readChart();
-    ASSERT_EQ(chart.size(), std::size(cases) - 1);
+    ASSERT_EQ(chart.size(), std::size(cases) - 3);
     for (std::size_t i = 0; i < chart.size(); ++i)
         EXPECT_EQ(GroundGeometryElement::defaultLabel.at(chart[i].getInt("", "type")), cases[i].kind)
             << cases[i].properties;

@@ -114,7 +114,7 @@ void fillSea(HeightGrid& heights, int west, int south) {
     constexpr Basin basins[] = {
         {46, 36, 59, 49},      // Caspian Sea
         {35, 29, 36, 34},      // Dead Sea
-        {25, 28, 30, 31},      // Qattara
+        {25, 28, 31, 31},      // Qattara and Fayum
         {39, 11, 43, 15},      // Danakil
         {5, 33, 9, 35},        // the salt lakes of the Sahara
         {87, 42, 91, 44},      // Turpan
