@@ -37,7 +37,8 @@ bool GDL90Parser::finish() {
     isInFrame_ = false;
     messageSize_ = size_ - checksumSize;
     const int received = content_[messageSize_] | content_[messageSize_ + 1] << 8;
-    if (received == 0) return true;  // from a device that doesn't work it out
+    isChecked_ = received != 0;
+    if (!isChecked_) return true;  // from a device that doesn't work it out
     const int calculated = calcGDL90Checksum({content_.data(), messageSize_});
     if (received == calculated) return true;
     if (mayReportFault())

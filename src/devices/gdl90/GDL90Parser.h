@@ -16,6 +16,8 @@ public:
 
     /// The message completed last. It is there until the next byte.
     GDL90Message createParsedMessage() const;
+    /// Whether that one had a checksum. Some devices send 0 for it, and so does much of what is no message.
+    bool isChecked() const { return isChecked_; }
 
 private:
     void store(unsigned char byte);
@@ -26,4 +28,5 @@ private:
     bool isInFrame_ = false;
     bool isEscaped_ = false;       // the next byte is
     std::size_t messageSize_ = 0;  // of the message completed last
+    bool isChecked_ = false;
 };

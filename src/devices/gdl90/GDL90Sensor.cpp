@@ -29,6 +29,12 @@ static bool isTransponders(const OwnShipGDL90Message& message) {
     return message.addressType == 0 && message.address < firstOfNoState;
 }
 
+/// Zeros alone, as a wrong baud rate gives them, would make a heartbeat.
+static bool hasValues(const GDL90Message& message) {
+    return !std::holds_alternative<UnknownGDL90Message>(message) &&
+           !std::holds_alternative<HeartbeatGDL90Message>(message);
+}
+
 static HeardTraffic::PositionSource getPositionSource(const TrafficGDL90Message& message) {
     using enum HeardTraffic::PositionSource;
     if (!message.posAvail) return None;
@@ -140,8 +146,9 @@ bool GDL90Sensor::receive(Link& link, double now) {
         left -= std::max(size, costOfReading);
         for (int i = 0; i < size; ++i) {
             if (!link.parser.parse(static_cast<unsigned char>(buffer_[i]))) continue;
-            lastMessageSecs_ = now;
-            processReceivedGDL90Message(link.parser.createParsedMessage(), now);
+            const GDL90Message message = link.parser.createParsedMessage();
+            if (link.parser.isChecked() || hasValues(message)) lastMessageSecs_ = now;
+            processReceivedGDL90Message(message, now);
         }
     }
     return hasReceived;

@@ -375,6 +375,8 @@ TEST_F(GDL90LinkTest, IsConnectedWhileWholeMessagesCome) {
         {"another protocol", "$GPRMC,120000,A,4800.00,N,01200.00,E,100.0,090.0,010126,,*2D\r\n", false},
         {"a wrong checksum", damaged, false},
         {"half a message", frameFromHex(ownShip).substr(0, 20), false},
+        {"zeros", "~" + std::string(9, '\0') + "~", false},
+        {"an aircraft without a checksum", "~" + fromHex(ownShip) + std::string(2, '\0') + "~", true},
     };
     for (const auto& c : cases) {
         for (const bool wasConnected : {false, true}) {
