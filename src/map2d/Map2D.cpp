@@ -117,7 +117,7 @@ void Map2D::setChoices(const std::any& choices) {
 const MapOptions& Map2D::getOptions() const { return parts_->scene.options; }
 const MapView& Map2D::getView() const { return parts_->scene.view; }
 double Map2D::getAltitude() const { return parts_->scene.getAltitude(); }
-double Map2D::getChartAltitude() const { return parts_->chart.getPass().getAltitude(); }
+double Map2D::getChartAltitude() const { return parts_->chart.getPass().getKnownAltitude(); }
 int Map2D::getSymbolSize() const { return parts_->scene.sizes.symbol; }
 
 // Positions and pixels

@@ -62,8 +62,8 @@ public:
     ChartPosition getPosition() const { return getView().position; }
     /// The aircraft's, in metres; 0 when it is unknown.
     double getAltitude() const;
-    /// The one that the chart is drawn for: the same, but for a climb or descent of up to 250 ft since. What
-    /// is shown by it is also found by a finger.
+    /// The one that the chart is drawn for: the same, but for a climb or descent of up to 250 ft since, and
+    /// the last one while it is unknown. What is shown by it is also found by a finger.
     double getChartAltitude() const;
     /// In pixels: what symbols and the reach of a tap are measured by.
     int getSymbolSize() const;

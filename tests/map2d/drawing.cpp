@@ -260,6 +260,7 @@ TEST_F(MapDrawing, ShowsAirspacesAsTheAircraftClimbsTowardsThem) {
         flight.measure(Altitude_Data(5000 * metresPerFoot, 0));
         map().OnChartChanged();
         settle();
+        constexpr int lost = 0;
         struct Step {
             int feet;
             long pictures;
@@ -273,10 +274,14 @@ TEST_F(MapDrawing, ShowsAirspacesAsTheAircraftClimbsTowardsThem) {
                                                   {13500, 0, {0}},
                                                   {13600, 1, {0, 1}},
                                                   {20000, 0, {0, 1}},
+                                                  {lost, 0, {0, 1}},
                                                   {5000, 1, {}}}) {
             SCOPED_TRACE(feet);
             spots.calls.clear();
-            flight.measure(Altitude_Data(feet * metresPerFoot, 0));
+            if (feet == lost)
+                flight.pass(60);
+            else
+                flight.measure(Altitude_Data(feet * metresPerFoot, 0));
             settle();
             EXPECT_EQ(countPictures(), pictures);
             EXPECT_THAT(findElementsAt(parts().scene, start), UnorderedElementsAreArray(ids));

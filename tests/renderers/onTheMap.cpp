@@ -335,7 +335,7 @@ TEST_F(Easel, AirspacesThatBeginBelowTheAircraftOrLittleAboveItAreShown) {
     for (const auto& [className, fromFt, toFt, lowestFt, highestFt] :
          {std::tuple{"C", 13000, 13260, 14001, 14260},
           {"C", 13260, 13000, 14001, 14260},
-          {"C", 0, 13000, 10001, 14000},
+          {"C", 0, 13000, 0, -1},  // lost and found again
           {"C", 5000, 8000, 0, -1},
           {"TP", 5000, 13000, 0, -1}}) {
         SCOPED_TRACE(className + std::to_string(toFt));

@@ -17,10 +17,15 @@ void ChartPass::tellRenderers(Tell tell) const {
         if (IChartElementRenderer* renderer = scene_.context.getChartElementRenderer(type)) tell(*renderer);
 }
 
+void ChartPass::setAltitude(double metres) {
+    altitude_ = metres;
+    if (metres != 0) knownAltitude_ = metres;
+}
+
 void ChartPass::beginPicture() {
     locked_.clear();
     counts_.fill(0);
-    altitude_ = scene_.getAltitude();
+    setAltitude(scene_.getAltitude());
     tellRenderers([](IChartElementRenderer& renderer) { renderer.OnPreRTTRender2D(); });
 }
 

@@ -18,10 +18,12 @@ public:
 
     /// Before the passes that make one picture together.
     void beginPicture();
-    /// See Map2D::getChartAltitude().
+    /// Of the aircraft, for which the picture is drawn; 0 when it is unknown.
     double getAltitude() const { return altitude_; }
+    /// See Map2D::getChartAltitude().
+    double getKnownAltitude() const { return knownAltitude_; }
     /// For a picture that looks the same from there, or is about to be begun anew.
-    void setAltitude(double metres) { altitude_ = metres; }
+    void setAltitude(double metres);
 
     /// Begins a pass and forgets what was left of the last.
     void prepareRender(const GeoBox& bounds, bool grid);
@@ -51,7 +53,7 @@ private:
     void tellRenderers(Tell tell) const;
 
     const MapScene& scene_;
-    double altitude_ = 0;
+    double altitude_ = 0, knownAltitude_ = 0;
     GeoBox bounds_;
     bool grid_ = false;
     Phase phase_ = Phase::Done;

@@ -49,9 +49,10 @@ int getDistanceFromA(const AirspaceElement& airspace) {
 }
 
 /// How high an airspace may begin that is shown, in feet. The altitude is that of the aircraft, in metres;
-/// at 0 it is unknown.
+/// at 0 it is unknown. Nobody leaves an airspace by losing his altitude.
 double getHighestBottom(const Map2D& map, double altitude) {
     const double chosen = map.getOptions().airspacesBelow;
+    if (altitude == 0) altitude = map.getChartAltitude();
     if (altitude == 0) return chosen;
     return std::max(chosen, std::round(altitude / metresPerFoot) + shownAboveAircraftFt);
 }
