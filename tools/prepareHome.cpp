@@ -1,8 +1,8 @@
 // Prepares a folder in which the program asks nothing and listens to a receiver:
 // prepareHome <installed program> <folder> [<sources of a land to invent>]. What an earlier run has left
 // there stays. While the program runs there, nothing is touched and the exit status is 3.
-// Over an invented land flies whatever was built last. A cockpit gets a program of its own, which needs no
-// build.
+// With a land, for a sample flight, the folder links to the program as it was built last. Without one it is a
+// cockpit and gets a copy, which outlives the build.
 
 #include <filesystem>
 #include <iostream>

@@ -119,8 +119,9 @@ void translateNaturalEarth(Keys& keys, bool isArea) {
         return std::ranges::any_of(words, [&kind](const char* word) { return kind.find(word) != kind.npos; });
     };
     const bool flows = isCalled({"River", "Centerline", "Canal"});
-    const bool isUnknown = isArea ? !isCalled({"Lake", "Reservoir"})
-                                  : isCalled({"oastline", "Road", "Railroad", "Ferry", "Admin-1"});
+    const bool isUnknown = isArea
+                               ? !isCalled({"Lake", "Reservoir"})
+                               : isCalled({"Coastline", "coastline", "Road", "Railroad", "Ferry", "Admin-1"});
     if (isUnknown && !flows) return;
     keys["kind"] = flows ? "River" : isArea ? "Lake" : "Country Border";
 

@@ -10,6 +10,7 @@
 #include "charts/IChartElementFactory.h"
 #include "charts/elements/elementFactories.h"
 #include "charts/packages/ChartPackageWriter.h"
+#include "foundation/text/byteOrderMark.h"
 #include "foundation/text/strings.h"
 #include "packager/InventedIsland.h"
 #include "packager/OurAirports.h"
@@ -191,8 +192,7 @@ private:
         requireContent(*source);
         const std::string name = getPlainName(file), kind = getExt(name);
         if (kind == "HGT") return writeHeightTile(*source, name);
-        constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-        if (source->bytes.starts_with(byteOrderMark)) source->bytes.erase(0, byteOrderMark.size());
+        source->bytes = std::string(skipByteOrderMark(source->bytes));
         if (kind == "CSV")
             require(airports_.read(*source),
                     source->path + " is no table of airports, runways, frequencies or radio aids");

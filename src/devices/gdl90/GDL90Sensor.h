@@ -60,7 +60,7 @@ private:
     std::optional<Link> accepted_;  // the listener's latest
     const std::wstring silenceText_;
     std::vector<char> buffer_;
-    double lastMessageSecs_;    // when the latest whole message came, of whatever kind
+    double lastMessageSecs_;    // when the latest whole message came
     bool isConnected_ = false;  // while such messages come: other devices and wrong baud rates send none
     GDL90Text<16> deviceName_;
 
