@@ -321,6 +321,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
+    hasComeDown = hasComeDown || isComingDown(altitudeMetres);
     leftCourse = isBesideRunway(position) || isFarOff(position);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
@@ -350,20 +351,37 @@ void Guidance::calculateCrossTrack(const ClosestPoint& closest, const ChartPosit
     crossTrackDistance = toLine.getLength() / metresPerNauticalMile;
 }
 
+bool Guidance::isOnFinal() const {
+    const auto& pattern = courseOrder.pattern;
+    if (!pattern || closestSegment < pattern->begin || isPastEnd()) return false;
+    constexpr double sameCourseDeg = 1;
+    const double course = courseList[closestSegment].course, landing = courseList[pattern->goal].course;
+    return !isLoop() || (closestGradient < 0 && std::abs(Angle180(course - landing)) < sameCourseDeg);
+}
+
+/// In flight, and on the final: who stands there takes off.
+bool Guidance::isComingDown(double altitudeMetres) const {
+    constexpr double closeMetres = 500;
+    return isOnFinal() && altitudeMetres > courseList[courseOrder.pattern->goal].altitude &&
+           calcDistance2(closestPosition, getTarget()) > closeMetres;
+}
+
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
-/// goes on; but a final that was planned on its runway only leads away from there.
+/// goes on; but who has taken off from the runway of a final has to come back to it.
 bool Guidance::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
-    const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
-    return (!leadsOn || isPlannedOnRunway) &&
-           calcDistance2(position, getTarget()) > farther * reachMetres + nearMetres;
+    const bool hasTakenOff = pattern && !isLoop() && leadsOn && !hasComeDown;
+    const double farthest = hasTakenOff ? 0 : farther * reachMetres;
+    return (!leadsOn || hasTakenOff) && calcDistance2(position, getTarget()) > farthest + nearMetres;
 }
 
-/// The aircraft is at the end, or passes it on about the last course. A final ends past its threshold.
+/// The aircraft is at the end, or passes it on about the last course. An approach isn't finished before he
+/// has come down to its runway, and a final ends past its threshold.
 bool Guidance::isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const {
     constexpr double nearMetres = 200, landedMetres = 100;
+    if (courseOrder.pattern && !hasComeDown) return false;
     const std::size_t end = isLoop() ? courseOrder.pattern->end : courseList.size() - 1;
     const CourseElement& last = courseList[end];
     const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
@@ -380,16 +398,8 @@ bool Guidance::isFinished(const ClosestPoint& closest, const ChartPosition& posi
 
 /// On a final, but no usual turn leads to the threshold from there.
 bool Guidance::isBesideRunway(const ChartPosition& position) const {
-    if (!courseOrder.pattern) return false;
+    if (!isOnFinal()) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
-    constexpr double sameCourseDeg = 1;
-    const auto isOnFinalOfLoop = [&] {
-        return closestGradient < 0 &&
-               std::abs(Angle180(courseList[closestSegment].course - end.course)) < sameCourseDeg;
-    };
-    const bool isOnFinal = closestSegment >= courseOrder.pattern->begin &&
-                           closestSegment + 1 < courseList.size() && (!isLoop() || isOnFinalOfLoop());
-    if (!isOnFinal) return false;
     constexpr double overThresholdMetres = 100, widestDeg = 45;
     return calcDistance2(position, end.position) > overThresholdMetres &&
            std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;

@@ -241,7 +241,7 @@ TEST_F(MapDrawing, ShowsAirspacesAsTheAircraftClimbsTowardsThem) {
                                            start.latitude + y * halfSideDeg);
         return airspace;
     };
-    const AirspaceElement nearby = airspaceAround(0.2, 14000), vast = airspaceAround(10, 14500);
+    const AirspaceElement nearby = airspaceAround(0.2, 15000), vast = airspaceAround(10, 15500);
     installChartPackage(home, {nearby, vast});
     context.chart->reloadPackages();
     context.setStyle2D(IChartElementRenderer::Dark);

@@ -192,19 +192,22 @@ TEST_F(Approaches, LeadRoundTheChosenCircuitFromEverywhere) {
         const auto approach = makePattern(end, isLeft);
         approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
         const ChartPosition join = approach->getCourseList().back().position;
+        const double outwards = isLeft ? -1 : 1;
 
         GuidedAircraft joining = aircraft;
         EXPECT_TRUE(joining.fly(*approach, 600, [&] { return calcDistance2(joining.position, join) < 150; }));
         EXPECT_FALSE(approach->shallSwitchToNextProc());
         expectLanding(joining, *approach, destinations[id], end.direction);
 
-        // The go-around
-        GuidedAircraft again = joining;
-        EXPECT_TRUE(again.fly(*approach, 600, [&] { return approach->shallSwitchToNextProc(); }));
-        EXPECT_LT(calcDistance2(again.position, join), 400);
+        // The go-around, and on into the next circuit
+        EXPECT_TRUE(joining.fly(*approach, 600, [&] { return approach->shallSwitchToNextProc(); }));
+        const FlatVector nextCircuit(outwards * 1179, 4031);
+        const FlatVector place = seenFrom(destinations[id], end.direction, joining.position);
+        EXPECT_LT(place.getDistanceFrom(nextCircuit), 400);
+        EXPECT_NEAR(joining.altitude, 2000 * metresPerFoot, 20);
         EXPECT_TRUE(joining.fly(*approach, 300, [&] {
             const FlatVector place = seenFrom(destinations[id], end.direction, joining.position);
-            return place.getDistanceFrom({isLeft ? -2358.0 : 2358.0, 0}) < 200;
+            return place.getDistanceFrom({outwards * 2358, 0}) < 200;
         }));
         EXPECT_NEAR(joining.altitude, 2000 * metresPerFoot, 1);
     }
@@ -419,6 +422,57 @@ TEST_F(Approaches, LeaveARunwayAtASafeHeightForTheNextLeg) {
     ASSERT_TRUE(fly(aircraft, 200, [&] { return plan.getCurrentProcedure() != approach; }));
     EXPECT_NEAR(toFlat(origin, aircraft.position).X, 100, 40);
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1);
+}
+
+TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
+    install(makeAirfield("XAAA", origin, 90));
+    const struct {
+        const char* from;
+        bool isPattern;
+        ChartPosition start;
+        double feet, heading;
+    } cases[] = {{"the runway, for a circuit", true, at(-20, 0), 1000, 90},
+                 {"the runway, for a long final", false, at(-20, 0), 1000, 90},
+                 {"across the departure end", true, at(3000, -5000), 2000, 0},
+                 {"the base", true, at(-3500, 3500), 2000, 180}};
+    for (const bool isTappedAnew : {false, true}) {  // in the go-around
+        for (const auto& [from, isPattern, start, feet, heading] : cases) {
+            SCOPED_TRACE(testing::Message() << from << isTappedAnew);
+            GuidedAircraft aircraft{.position = start, .altitude = feet * metresPerFoot, .heading = heading};
+            report(aircraft);
+            const AppRunway end = getEnd(0, 0, true);
+            plan.deleteAllProcedures();
+            plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true))
+                                        : makeFinal(end));
+            plan.addProcedure(directTo(at(0, 50000)));
+            plan.edit([](FlightPlan& plan) { plan.setCurrentProcedure(0); });
+            const IProcedure* const approach = plan.getCurrentProcedure();
+
+            const auto flyUntil = [&](const std::function<bool(const FlatVector&)>& isThere) {
+                return fly(aircraft, 1500, [&] {
+                    return plan.getCurrentProcedure() != approach ||
+                           isThere(toFlat(origin, aircraft.position));
+                });
+            };
+            const auto land = [&] {
+                flyUntil([&](const FlatVector& place) { return place.X < -1000 && std::abs(place.Y) < 50; });
+                flyUntil([&](const FlatVector& place) { return place.X > -300; });
+                plan.calculateCourseList(true, false);  // as for a new chart
+                flyUntil([&](const FlatVector& place) { return place.X > 0; });
+                EXPECT_EQ(plan.getCurrentProcedure(), approach);
+                EXPECT_NEAR(aircraft.altitude, 1075 * metresPerFoot, 10);
+            };
+            land();
+            if (isTappedAnew && isPattern) {
+                flyUntil([&](const FlatVector& place) { return place.X > 1500; });
+                plan.edit([](FlightPlan& plan) { plan.setCurrentProcedure(0); });
+                land();
+            }
+            flyUntil([](const FlatVector&) { return false; });
+            EXPECT_NE(plan.getCurrentProcedure(), approach);
+            EXPECT_GT(toFlat(origin, aircraft.position).X, 50);
+        }
+    }
 }
 
 TEST_F(Approaches, CountTheWayToTheNextLandingOfACircuit) {

@@ -187,3 +187,18 @@ TEST_F(ToldAltitudeTest, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {
             EXPECT_GE(flyByHand(at(east, 1800), 3500, 270), 3450) << plannedFeet << " at " << east;
     }
 }
+
+TEST_F(ToldAltitudeTest, LeadsNobodyDownAfterATakeOff) {
+    const auto roll = [&](double east) {
+        report(
+            {.position = at(east, 0), .altitude = 1000 * metresPerFoot, .heading = 90, .airspeedKnots = 15});
+        plan.Update(false);
+    };
+    roll(-200);
+    plan.addProcedure(directTo(at(30000, 0)));
+    plan.getCurrentProcedure()->setLocationAltitude(5000 * metresPerFoot);
+    plan.calculateCourseList(true, false);
+    for (double east = -200; east < 0; east += 5) roll(east);
+    for (double east = 0; east < 3000; east += 25) flyByHand(at(east, 0), 1000 + east / 6);
+    EXPECT_NEAR(flyByHand(at(3000, 0), 1500), 1500, 10) << "the course is 100 ft lower";
+}

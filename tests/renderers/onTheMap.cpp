@@ -316,7 +316,7 @@ TEST_F(Easel, AirspacesThatBeginBelowTheAircraftOrLittleAboveItAreShown) {
         int aircraftFt, below, highestBottomFt;
     };
     for (const auto& [aircraftFt, below, highestBottomFt] :
-         {Case{0, 500, 500}, {8999, 10000, 10000}, {9001, 10000, 10001}, {13000, 10000, 14000}}) {
+         {Case{0, 500, 500}, {7999, 10000, 10000}, {8001, 10000, 10001}, {12000, 10000, 14000}}) {
         SCOPED_TRACE(aircraftFt);
         if (aircraftFt) flight.measure(Altitude_Data(aircraftFt * metresPerFoot, 0));
         options.airspacesBelow = below;
@@ -333,9 +333,9 @@ TEST_F(Easel, AirspacesThatBeginBelowTheAircraftOrLittleAboveItAreShown) {
     options.airspacesBelow = 10000;
     IChartElementRenderer& renderer = rendererOf(airspace);
     for (const auto& [className, fromFt, toFt, lowestFt, highestFt] :
-         {std::tuple{"C", 13000, 13260, 14001, 14260},
-          {"C", 13260, 13000, 14001, 14260},
-          {"C", 0, 13000, 0, -1},  // lost and found again
+         {std::tuple{"C", 12000, 12260, 14001, 14260},
+          {"C", 12260, 12000, 14001, 14260},
+          {"C", 0, 12000, 0, -1},  // lost and found again
           {"C", 5000, 8000, 0, -1},
           {"TP", 5000, 13000, 0, -1}}) {
         SCOPED_TRACE(className + std::to_string(toFt));

@@ -141,14 +141,14 @@ void TrafficPatternApproach::calculateCourseList(ChartPosition start, double sta
                                 join->course, targetGroundSpeed, turnRate);
     }
 
+    // The crosswind ends on the first point.
+    if (std::next(join) == lap.cend()) join = lap.cbegin();
     const std::size_t begin = list.size();
     list.insert(list.end(), join, lap.cend());
-    // The crosswind ends on the first point.
     if (join != lap.cbegin()) list.insert(list.end(), lap.cbegin() + 1, join);
     list.push_back(*join);
     const std::size_t passed = join - lap.cbegin();
     const std::size_t toThreshold = landing - passed + (passed > landing ? lap.size() - 1 : 0);
-    // Who was on the final or behind it has finished when he begins the next circuit.
-    const std::size_t end = passed < finalBegin ? list.size() - 1 : begin + lap.size() - 1 - passed;
-    setCourse(std::move(list), {.pattern = CourseOrder::Pattern{begin, begin + toThreshold, end}});
+    const std::size_t nextCircuit = begin + lap.size() - 1 - passed;
+    setCourse(std::move(list), {.pattern = CourseOrder::Pattern{begin, begin + toThreshold, nextCircuit}});
 }

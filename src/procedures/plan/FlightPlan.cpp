@@ -21,6 +21,12 @@ bool FlightPlan::isProcedureTarget(int chartIndex) const {
            current.getLocationChartIndex() == chartIndex;
 }
 
+/// Makes a leg of the plan the current one.
+void FlightPlan::begin(Place place) {
+    current_ = place;
+    getCurrentProcedure()->restart();
+}
+
 void FlightPlan::insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure) {
     current_ = procedures_.insert(place, std::move(procedure));
     OnPlanChanged();
@@ -101,7 +107,7 @@ FlightPlan::Place FlightPlan::erase(Place place) {
     OnProcedureRemoved();
     const bool isCurrent = place == current_;
     const Place next = procedures_.erase(place);
-    if (isCurrent) current_ = next != procedures_.end() || procedures_.empty() ? next : std::prev(next);
+    if (isCurrent) begin(next != procedures_.end() || procedures_.empty() ? next : std::prev(next));
     return next;
 }
 
@@ -138,18 +144,19 @@ bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
 
 void FlightPlan::nextProcedure() {
     if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
-    toldAltitude_.keep(**current_++);
+    toldAltitude_.keep(**current_);
+    begin(std::next(current_));
     OnPlanChanged();
 }
 
 void FlightPlan::previousProcedure() {
     if (current_ == procedures_.begin()) return;
-    --current_;
+    begin(std::prev(current_));
     OnPlanChanged();
 }
 
 void FlightPlan::setCurrentProcedure(int index) {
-    if (index < getProcedureCount()) current_ = std::next(procedures_.begin(), std::max(index, 0));
+    if (index < getProcedureCount()) begin(std::next(procedures_.begin(), std::max(index, 0)));
 }
 
 void FlightPlan::moveCurrentProcedureBackwards() {

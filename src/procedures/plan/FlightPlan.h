@@ -81,6 +81,7 @@ private:
     virtual void OnProcedureRemoved() = 0;
 
     Place find(const IProcedure* procedure);
+    void begin(Place place);
     void insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure);
     Place erase(Place place);
     double recalculateLength();

@@ -60,6 +60,7 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     told_ = begin_.altitude = leg.commandedAltitude * metresPerFoot;
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
+    if (!track.isFast()) field_ = altitude_;
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
     rememberLevel();
@@ -70,12 +71,14 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 
 /// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
 /// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
+/// Satellites err by some hundred feet at times, but after a take-off no foot is given away.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
-    constexpr double tooHighToLand = 500 * metresPerFoot;
+    constexpr double tooHighToLand = 500 * metresPerFoot, takeOffClimb = 1000 * metresPerFoot;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
         (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
-    const bool isAbove = mayStayAbove && altitude_ > told_ + (isClimbingAway_ ? 0 : wellAbove);
+    const double doubtful = altitude_ < field_ + takeOffClimb ? levelThresholdMetres : wellAbove;
+    const bool isAbove = mayStayAbove && altitude_ > told_ + (isClimbingAway_ ? 0 : doubtful);
     if (leg.closestGradient < 0 || !(isAbove || isHere(told_))) return false;
     floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
     return floor_ > told_;

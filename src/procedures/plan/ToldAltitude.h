@@ -64,7 +64,8 @@ private:
 
     // What he flies
     double altitude_ = 0;
-    bool isRising_ = false;  // for 100 ft or more
+    double field_ = IProcedure::lowestAltitude;  // where he took off
+    bool isRising_ = false;                      // for 100 ft or more
     bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                             // of flight
     double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since

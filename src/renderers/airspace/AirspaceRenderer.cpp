@@ -32,7 +32,7 @@ constexpr std::string_view classPriorities[] = {
 // Zoom measures
 constexpr double patternsUpTo = 0.3, filledAbove = 0.02, labelledBelow = 2, fullWidthUpTo = 30;
 
-constexpr double shownAboveAircraftFt = 1000;
+constexpr double shownAboveAircraftFt = 2000;
 constexpr double filledBelowSquareMetres = 5e9;
 constexpr float labelScale = 0.5f, glowRepeatsPerPixel = 0.1f;
 constexpr float softEdgePixels = 0.8f;  // tiles have no anti-aliasing
