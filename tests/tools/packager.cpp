@@ -55,6 +55,14 @@ protected:
                           std::lround((place.longitude - west) * tileSteps)];
     }
 
+    /// In a source three times as fine as the program's own tiles.
+    static void setHeight(std::string& tile, int row, int column, int height) {
+        const std::size_t place = std::size_t{2} * (row * fineSide + column);
+        tile[place] = static_cast<char>(height >> 8);
+        tile[place + 1] = static_cast<char>(height);
+    }
+    static constexpr int fineSide = 3 * tileSteps + 1;
+
     const TemporaryFolder folder;
     const std::string data = folder.path("data");
     std::ostringstream report;
@@ -285,7 +293,9 @@ TEST_F(Packager, DrawsAnAirspaceByWhatItAsksOfThePilot) {
         {"AC UNC\nAY WARNING\n", "WA"},
         {"AC UNC\nAY TMA\n", "TMA"},
         {"AC UNC\nAY CTA\n", "CTA"},
-        {"AC UNC\nAY GSEC\n", "OTHER"},
+        {"AC UNC\nAY GSEC\n", "AA"},
+        {"AC E\nAY GSEC\n", "AA"},
+        {"AC C\nAY GSEC\n", "C"},
         {"AC UNC\n", "OTHER"},
         {"AC E\nAY TMZ\n", "TMZ"},
         {"AC D\nAY TMZ\n", "D"},
@@ -321,6 +331,7 @@ TEST_F(Packager, TakesAnOddLimitForTheCautiousOne) {
         {"", "0", "0", "-999999", "1"},
         {"AL 2.500ft\nAH 12,500 feet\n", "2500", "1", "12500", "1"},
         {"AL 1'500 ft AGL\nAH 152.4m ALT\n", "1500", "0", "500", "1"},
+        {"AL 8501ft STD\nAH FL 95 STD\n", "8501", "2", "9500", "2"},
     };
     std::string airspaces;
     for (const auto& each : cases)
@@ -348,6 +359,19 @@ TEST_F(Packager, RefusesPlacesOffTheEarth) {
                  report);
     for (const char* line : {"a.txt:5: ", "a.txt:7: ", "a.txt:8: "})
         EXPECT_THAT(report.str(), HasSubstr(line));
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), 1u);
+    EXPECT_EQ(chart[0].get("", "VCount"), "3");
+}
+
+TEST_F(Packager, NamesAnAirspaceWithoutAreaByItsLineWhateverEndsThat) {
+    const std::string line = "DP 47:00 N 008:00 E\r\nDP 47:10 N 008:00 E";
+    makePackages({data,
+                  {addSource("a.txt", "AC Q\r\n" + line + "\r\nAC D\r\n" + line +
+                                          "\rDP 47:00 N 008:10 E\r\nAC R\r\nAN Without points\r\n")}},
+                 report);
+    for (const char* complaint : {"a.txt:1: an airspace of fewer", "a.txt:8: an airspace of fewer"})
+        EXPECT_THAT(report.str(), HasSubstr(complaint));
     const std::vector<IniFile> chart = readChart();
     ASSERT_EQ(chart.size(), 1u);
     EXPECT_EQ(chart[0].get("", "VCount"), "3");
@@ -467,21 +491,20 @@ TEST_F(Packager, EndsAtWhatItCannotRead) {
 }
 
 TEST_F(Packager, KeepsTheSummitsOfFinerTilesAndTheirCommonEdge) {
-    constexpr int side = 3 * tileSteps + 1;
-    std::string west(std::size_t{2} * side * side, 0), east = west;
-    const auto set = [](std::string& tile, int row, int column, int height) {
-        const std::size_t place = std::size_t{2} * (row * side + column);
-        tile[place] = static_cast<char>(height >> 8);
-        tile[place + 1] = static_cast<char>(height);
-    };
-    set(west, 301, 599, 3000);
-    set(west, 301, side - 2, 4000);  // beside the edge
+    std::string west(std::size_t{2} * fineSide * fineSide, 0), east = west;
+    for (const int row : {300, 301}) {
+        setHeight(west, row, 599, 3000);
+        setHeight(west, row, fineSide - 2, 4000);  // beside the edge
+    }
+    setHeight(west, 300, 600, 3400);  // faults of the tile
+    setHeight(west, 300, 601, 12000);
     for (int row = 2999; row < 3002; ++row)
-        for (int column = 1496; column < 1505; ++column) set(west, row, column, column < 1499 ? -7 : -40);
-    for (int row = 0; row < side; ++row) {
+        for (int column = 1496; column < 1505; ++column)
+            setHeight(west, row, column, column < 1499 ? -7 : -40);
+    for (int row = 0; row < fineSide; ++row) {
         const int height = row >= 900 && row <= 1200 ? voidHeight : 500 + row / 3;
-        set(west, row, side - 1, height);
-        set(east, row, 0, height);
+        setHeight(west, row, fineSide - 1, height);
+        setHeight(east, row, 0, height);
     }
     makePackages({data, {addSource("n45e006.hgt", west), addSource("N45E007.HGT", east)}}, report);
     const std::string terrain = data + "/Terrain/";
@@ -505,6 +528,44 @@ TEST_F(Packager, KeepsTheSummitsOfFinerTilesAndTheirCommonEdge) {
         ASSERT_EQ(height, (*right)[row * tileSide]) << row;
         ASSERT_NEAR(height, 500 + row, 110) << row;
     }
+}
+
+TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
+    const auto makeTile = [](const std::vector<std::array<int, 5>>& areas) {
+        std::string tile(std::size_t{2} * fineSide * fineSide, 0);
+        for (const auto& [north, west, south, east, height] : areas)  // in the program's steps
+            for (int row = 3 * north; row < 3 * south; ++row)
+                for (int column = 3 * west; column < 3 * east; ++column) setHeight(tile, row, column, height);
+        return tile;
+    };
+    const std::string coast = makeTile({{0, 0, 1200, 200, -20},
+                                        {0, 200, 1200, 400, -1},
+                                        {400, 400, 800, 600, -5},  // a polder
+                                        {0, 400, 599, 402, 3},     // its dike, with a gap
+                                        {601, 400, 1200, 402, 3},
+                                        {400, 800, 500, 900, -3}}),
+                      pit = makeTile({{400, 400, 420, 420, -60}, {0, 600, 1200, 1200, 5}});
+    makePackages(
+        {data,
+         {addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit)}},
+        report);
+    const struct {
+        const char* what;
+        int longitude, latitude, row, column, height;
+    } cases[] = {
+        {"deep sea", 4, 52, 600, 100, 0},
+        {"shallow sea", 4, 52, 600, 300, 0},
+        {"polder", 4, 52, 600, 500, -5},
+        {"shallow lake", 4, 52, 450, 850, -3},
+        {"flat land", 4, 52, 100, 1000, 1},
+        {"basin", 35, 31, 600, 100, -20},
+        {"sea without a depth, beside a pit", 1, 50, 600, 100, 0},
+    };
+    for (const auto& [what, longitude, latitude, row, column, height] : cases)
+        EXPECT_EQ(readHeight(data + "/Terrain/", {longitude + static_cast<double>(column) / tileSteps,
+                                                  latitude + 1 - static_cast<double>(row) / tileSteps}),
+                  height)
+            << what;
 }
 
 TEST_F(Packager, MakesAMirror) {

@@ -52,6 +52,7 @@ constexpr ClassRow classRows[] = {
     {"PA RA DA WA AA MOA NSA TSA TRA ADIZ", asPublished},
     {"A B C D", asPublished},  // who may enter these may enter a TMZ or RMZ
     {"TMZ RMZ", asPublished},
+    {"GSEC", "AA"},
     {"E F", asPublished},
     {"ATZ MATZ HTZ", "ATZ"},  // often of class G, and yet not free to enter
     {"TIZ TIA", "RMZ"},
@@ -59,7 +60,7 @@ constexpr ClassRow classRows[] = {
     {"G CTR TMA CTA UTA OCA CBA AWY FIS FIR UIR RAS TP AMA PROTECT O DO", asPublished},
     {"LTA", "CTA"},
     {"? N NOTAM", "AA"},
-    {"UNC UNCLASSIFIED OTHER NONE W GSEC ACCSEC VFRSEC VFRR TRZ", "OTHER"},
+    {"UNC UNCLASSIFIED OTHER NONE W ACCSEC VFRSEC VFRR TRZ", "OTHER"},
 };
 
 const ClassRow* findClassRow(std::string_view word) {
@@ -73,8 +74,8 @@ struct Limit {
     AirspaceElement::AltitudeReference reference;
 };
 
-/// Such as "2500ft MSL", "2.500ft", "450 m AGL", "FL 95", "GND" or "UNLIM". Nothing when anything else stands
-/// there.
+/// Such as "2500ft MSL", "2.500ft", "450 m AGL", "FL 95", "8500ft STD", "GND" or "UNLIM". Nothing when
+/// anything else stands there.
 std::optional<Limit> parseLimit(const std::string& text) {
     static const std::regex thousandsSeparator("[.,'](?=[0-9]{3}(?![0-9]))");
     std::string rest =
@@ -91,16 +92,17 @@ std::optional<Limit> parseLimit(const std::string& text) {
     if (take({"UNLIMITED", "UNLIM", "UNLTD", "UNL"}))
         return rest.empty() ? std::optional(Limit{AirspaceElement::noLimit, AirspaceElement::MSL})
                             : std::nullopt;
-    const bool isLevel = take({"FL"}), isAboveGround = take({"GND", "AGL", "ASFC", "SFC"});
+    const bool isLevel = take({"FL"}), isPressureAltitude = take({"STD"}) || isLevel,
+               isAboveGround = take({"GND", "AGL", "ASFC", "SFC"});
     take({"AMSL", "MSL", "ASL", "ALT", "QNH"});
     const bool isInMetres = !take({"FEET", "FT", "F"}) && take({"M"});
     const double unitFt = isLevel ? 100 : isInMetres ? 1 / metresPerFoot : 1;
     constexpr double highestFt = 100000;
     const double feet = rest.empty() && isAboveGround ? 0 : parseNumber(rest).value_or(NAN) * unitFt;
     if (!(std::abs(feet) <= highestFt)) return std::nullopt;
-    return Limit{static_cast<int>(std::lround(feet)), isLevel         ? AirspaceElement::FL
-                                                      : isAboveGround ? AirspaceElement::AGL
-                                                                      : AirspaceElement::MSL};
+    return Limit{static_cast<int>(std::lround(feet)), isPressureAltitude ? AirspaceElement::FL
+                                                      : isAboveGround    ? AirspaceElement::AGL
+                                                                         : AirspaceElement::MSL};
 }
 
 class OpenAirReader {
@@ -123,19 +125,21 @@ public:
         return command.starts_with('A') || command.starts_with('S');  // labels, radio, times and colours
     }
 
-    void finish() {
+    /// False when the airspace has no area; it is then left out.
+    bool finish() {
         for (std::size_t i = 0; i < corners_.size(); ++i)
             setPosition(airspace_, std::to_string(i), corners_[i]);
         airspace_.set("", "VCount", std::to_string(corners_.size()));
         airspace_.set("", "Type", "AIRSPACE");
-        if (corners_.size() >= 3) sink_(airspace_);
+        const bool isArea = corners_.size() >= 3;
+        if (isArea) sink_(airspace_);
         airspace_ = {};
         corners_.clear();
+        return isArea;
     }
 
 private:
     bool begin(const std::string& openAirClass) {
-        finish();
         isClockwise_ = true;
         setLimit("Bot", "mslReferenceBottom", "GND");
         setLimit("Top", "mslReferenceTop", "UNL");
@@ -227,12 +231,20 @@ private:
 
 void readOpenAir(const Source& source, const ElementSink& sink) {
     OpenAirReader reader(sink);
-    int number = 0;
-    for (const std::string& rawLine : parseSeparatedString(source.bytes, '\n')) {
+    int number = 0, begun = 0;
+    const auto finish = [&] {
+        if (!reader.finish() && begun > 0)
+            source.complain(begun, "an airspace of fewer than three points, skipped");
+    };
+    const std::string text = replaceString(replaceString(source.bytes, "\r\n", "\n"), "\r", "\n");
+    for (const std::string& rawLine : parseSeparatedString(text, '\n')) {
         ++number;
-        const std::string line =
-            stripSpaces(replaceString(rawLine.substr(0, rawLine.find_first_of("*\r")), "\t", " "));
+        const std::string line = stripSpaces(replaceString(rawLine.substr(0, rawLine.find('*')), "\t", " "));
         const std::string word = line.substr(0, line.find(' ')), command = convertStringToUpper(word);
+        if (command == "AC") {
+            finish();
+            begun = number;
+        }
         if (line.empty() || reader.read(command, stripSpaces(line.substr(word.size())))) continue;
         source.complain(number, command == "AL"   ? "not understood, taken as the ground"
                                 : command == "AH" ? "not understood, taken as without end"
@@ -240,5 +252,5 @@ void readOpenAir(const Source& source, const ElementSink& sink) {
                                     ? "not understood, an alert area unless its class or type tells more"
                                     : "not understood, skipped");
     }
-    reader.finish();
+    finish();
 }

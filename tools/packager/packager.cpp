@@ -81,8 +81,8 @@ std::string makeId(std::string name) {
 }
 
 /// From a tile as fine as ours or three times as fine; null for any other. Each height is the highest of
-/// those around it, so that no summit gets lost. An edge takes only what lies on it, which its neighbour has
-/// too.
+/// those around it, so that no summit gets lost; single heights far above all others are faults. An edge
+/// takes only what lies on it, which its neighbour has too.
 std::unique_ptr<HeightGrid> readHeights(const std::string& bytes) {
     for (const int fineness : {1, 3}) {
         const int steps = tileSteps * fineness, side = steps + 1;
@@ -91,47 +91,97 @@ std::unique_ptr<HeightGrid> readHeights(const std::string& bytes) {
             const bool isEdge = i == 0 || i == steps;
             return isEdge ? i / fineness : std::clamp((i + fineness / 2) / fineness, 1, tileSteps - 1);
         };
-        auto heights = std::make_unique<HeightGrid>();
+        constexpr int highestSummit = 8850, steepestSummit = 300;  // above the height next to it
+        auto heights = std::make_unique<HeightGrid>(), secondHeights = std::make_unique<HeightGrid>();
         heights->fill(voidHeight);
+        secondHeights->fill(voidHeight);
         auto byte = bytes.begin();
         for (int row = 0; row < side; ++row)
             for (int column = 0; column < side; ++column) {
                 const int high = static_cast<unsigned char>(*byte++),
                           low = static_cast<unsigned char>(*byte++);
-                std::int16_t& height = (*heights)[scale(row) * tileSide + scale(column)];
-                height = std::max(height, static_cast<std::int16_t>(high << 8 | low));
+                const auto height = static_cast<std::int16_t>(high << 8 | low);
+                if (height > highestSummit) continue;
+                const int i = scale(row) * tileSide + scale(column);
+                (*secondHeights)[i] = std::max((*secondHeights)[i], std::min((*heights)[i], height));
+                (*heights)[i] = std::max((*heights)[i], height);
             }
+        for (int i = 0; i < std::ssize(*heights); ++i) {
+            const std::int16_t second = (*secondHeights)[i];
+            if (second != voidHeight && (*heights)[i] > second + steepestSummit) (*heights)[i] = second;
+        }
         return heights;
     }
     return nullptr;
 }
 
-/// Finer tiles hold the depth of the sea, whose height is 0 for the program. No polder lies as deep as this,
-/// and dry land elsewhere only in a few basins.
-void fillSea(HeightGrid& heights, int west, int south) {
+/// Where dry land lies deeper than any polder.
+bool isInBasin(int west, int south) {
     struct Basin {
         int west, south, east, north;
     };
     constexpr Basin basins[] = {
         {46, 36, 59, 49},      // Caspian Sea
-        {35, 29, 36, 34},      // Dead Sea
+        {35, 29, 36, 33},      // Dead Sea
         {25, 28, 31, 31},      // Qattara and Fayum
-        {39, 11, 43, 15},      // Danakil
+        {19, 29, 20, 30},      // Hateiba
+        {40, 13, 41, 15},      // Danakil
+        {42, 11, 43, 12},      // Assal
         {5, 33, 9, 35},        // the salt lakes of the Sahara
         {87, 42, 91, 44},      // Turpan
         {136, -30, 139, -27},  // Lake Eyre
         {-117, 32, -115, 37},  // Death Valley and Salton Sea
         {-72, 18, -71, 19},    // Enriquillo
-        {-69, -50, -67, -49},  // San Julian
+        {-69, -50, -68, -49},  // San Julian
     };
-    const auto isInside = [west, south](const Basin& basin) {
+    return std::ranges::any_of(basins, [west, south](const Basin& basin) {
         return west >= basin.west && west < basin.east && south >= basin.south && south < basin.north;
+    });
+}
+
+/// No polder lies as deep as this.
+constexpr std::int16_t lowestPolder = -8;
+
+/// From deep places it spreads over all that lies below 0, but only where whole squares of 3 x 3 heights fit:
+/// the gaps that radar leaves in dikes are narrower.
+std::vector<bool> findSea(const HeightGrid& heights) {
+    constexpr std::array square{-tileSide - 1, -tileSide, -tileSide + 1, -1, 0, 1,
+                                tileSide - 1,  tileSide,  tileSide + 1};
+    std::vector<bool> isSea(heights.size()), isReached(heights.size());
+    std::vector<int> middles;  // of squares from which it has yet to spread
+    const auto reach = [&](int middle, int limit) {
+        const auto isBelow = [&](int step) {
+            const int height = heights[middle + step];
+            return height < limit && height != voidHeight;
+        };
+        const bool isOnEdge = middle / tileSide % tileSteps == 0 || middle % tileSide % tileSteps == 0;
+        if (isReached[middle] || isOnEdge || !std::ranges::all_of(square, isBelow)) return;
+        isReached[middle] = true;
+        middles.push_back(middle);
     };
-    constexpr std::int16_t lowestPolder = -8;
-    if (std::ranges::any_of(basins, isInside)) return;
-    std::ranges::replace_if(
-        heights, [](std::int16_t height) { return height < lowestPolder && height != voidHeight; },
-        std::int16_t{0});
+    for (int i = 0; i < std::ssize(heights); ++i) reach(i, lowestPolder);
+    while (!middles.empty()) {
+        const int middle = middles.back();
+        middles.pop_back();
+        for (const int step : square) {
+            isSea[middle + step] = true;
+            reach(middle + step, 0);
+        }
+    }
+    return isSea;
+}
+
+/// The program takes a height of 0 for the sea. Finer tiles may have its depth instead, up to the shore, and
+/// then 0 is land.
+void fillSea(HeightGrid& heights) {
+    const std::vector<bool> isSea = findSea(heights);
+    // A pit proves nothing: the sea beside it may be at 0 itself.
+    const bool isLandAtZero = std::ranges::count(isSea, true) > std::ranges::count(heights, 0) / 10;
+    for (int i = 0; i < std::ssize(heights); ++i)
+        if (isSea[i] || (heights[i] < lowestPolder && heights[i] != voidHeight))
+            heights[i] = 0;
+        else if (isLandAtZero && heights[i] == 0)
+            heights[i] = 1;
 }
 
 /// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from
@@ -228,7 +278,7 @@ private:
         const auto heights = readHeights(source.bytes);
         require(isNamed, source.path + " isn't named after its south-west corner, like N45E007.hgt");
         require(heights != nullptr, source.path + " doesn't hold 1201 x 1201 or 3601 x 3601 heights");
-        if (source.bytes.size() > sizeof *heights) fillSea(*heights, west, south);
+        if (source.bytes.size() > sizeof *heights && !isInBasin(west, south)) fillSea(*heights);
         fillVoids(*heights, true);
         fillVoids(*heights, false);
         fs::create_directories(terrainFolder_);
