@@ -42,6 +42,10 @@ wait_for 120 "the picture stands still" has_moved
 (AURILON_SAMPLE=$scratch/cockpit timeout 300 ./run --receiver 2>&1 || true) |
     grep "^Close the sample flight" >/dev/null || fail "a cockpit opens beside the sample flight"
 
+mkdir -p "$scratch/aurilon/data" # a cockpit that runs, as far as its lock tells
+(XDG_DATA_HOME=$scratch flock "$scratch/aurilon/" timeout 300 ./run --receiver 2>&1 || true) |
+    grep "^Close the cockpit first" >/dev/null || fail "nobody hears that a running cockpit gets no update"
+
 end_run() {
     kill -TERM $run
     wait $run || fail "it has ended with status $?"

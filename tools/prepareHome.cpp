@@ -4,6 +4,9 @@
 // With a land, for a sample flight, the folder links to the program as it was built last. Without one it is a
 // cockpit and gets a copy, which outlives the build.
 
+#include <fcntl.h>
+
+#include <cstdio>
 #include <filesystem>
 #include <iostream>
 #include <sstream>
@@ -17,6 +20,7 @@
 #include "shell/system/DataLocations.h"
 #include "shell/system/HomeLock.h"
 #include "shell/system/defaultSettings.h"
+#include "shell/system/fileTree.h"
 #include "shell/system/firstData.h"
 
 namespace fs = std::filesystem;
@@ -48,7 +52,12 @@ bool keepDataIn(const std::string& home) {
     return locations.savePaths();
 }
 
-/// Where there is no room for it the former program stays.
+/// Swaps two files or folders at once, so that a power cut leaves no gap. Not every disk can do that.
+bool exchange(const fs::path& one, const fs::path& other) {
+    return renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0;
+}
+
+/// Where there is no room for it the former program stays. A power cut leaves that one or the new one, whole.
 void install(const fs::path& program, const fs::path& folder, bool asLinks) {
     const fs::path arriving = folder / "arriving";
     const auto parts = {"aurilon", "media"};
@@ -58,22 +67,24 @@ void install(const fs::path& program, const fs::path& folder, bool asLinks) {
         for (const char* part : parts)
             asLinks ? fs::create_symlink(program / part, arriving / part)
                     : fs::copy(program / part, arriving / part, fs::copy_options::recursive);
-    } catch (const fs::filesystem_error&) {
+        if (!asLinks && !flushDisk(arriving)) throw std::runtime_error("not on the disk");
+    } catch (const std::runtime_error&) {
         fs::remove_all(arriving);
         throw std::runtime_error("No room for the program in " + folder.string());
     }
     for (const char* part : parts) {
+        if (exchange(arriving / part, folder / part)) continue;
         fs::remove_all(folder / part);
         fs::rename(arriving / part, folder / part);
     }
-    fs::remove(arriving);
+    fs::remove_all(arriving);
 }
 
 /// False when the settings couldn't be written.
 bool prepare(const fs::path& program, const fs::path& folder, bool isCockpit) {
     fs::create_directories(folder / "data");
-    install(program, folder, !isCockpit);
     fs::copy(program / "desktopConfig.ini", folder, fs::copy_options::skip_existing);
+    install(program, folder, !isCockpit);  // brings both onto the disk
 
     const std::string home = folder.string() + "/";
     if (hasFirstData(home)) return true;

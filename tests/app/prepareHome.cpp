@@ -52,6 +52,16 @@ TEST_F(PreparedHome, KeepsItsSettings) {
     EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
 }
 
+TEST_F(PreparedHome, GetsTheNewProgram) {
+    writeBytes(home + "/aurilon", "old");
+    writeBytes(home + "/media/old.png", "old");
+    EXPECT_EQ(prepareHome(home), 0);
+    EXPECT_EQ(std::filesystem::file_size(home + "/aurilon"),
+              std::filesystem::file_size(AURILON_HOME "/aurilon"));
+    for (const char* former : {"/media/old.png", "/arriving"})
+        EXPECT_FALSE(std::filesystem::exists(home + former)) << former;
+}
+
 TEST_F(PreparedHome, IsLeftAloneWhileTheProgramRunsThere) {
     const HomeLock lock(home);
     ASSERT_TRUE(lock.take());
