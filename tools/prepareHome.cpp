@@ -13,6 +13,7 @@
 #include <string>
 
 #include "devices/gdl90/GDL90SensorFactory.h"
+#include "foundation/files/files.h"
 #include "foundation/files/replaceFile.h"
 #include "packager/packager.h"
 #include "samplePlan.h"
@@ -83,8 +84,13 @@ void install(const fs::path& program, const fs::path& folder, bool asLinks) {
 /// False when the settings couldn't be written.
 bool prepare(const fs::path& program, const fs::path& folder, bool isCockpit) {
     fs::create_directories(folder / "data");
-    fs::copy(program / "desktopConfig.ini", folder, fs::copy_options::skip_existing);
-    install(program, folder, !isCockpit);  // brings both onto the disk
+    install(program, folder, !isCockpit);
+    const fs::path config = folder / "desktopConfig.ini";
+    if (!fs::exists(config)) {
+        constexpr std::size_t sizeLimit = 1 << 20;
+        const auto first = readFile(program / config.filename(), sizeLimit);
+        if (!first || !replaceFile(config, *first)) return false;
+    }
 
     const std::string home = folder.string() + "/";
     if (hasFirstData(home)) return true;

@@ -321,7 +321,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    hasComeDown = hasComeDown || isComingDown(altitudeMetres);
+    watchLanding(position, altitudeMetres, headingDegrees);
     leftCourse = isBesideRunway(position) || isFarOff(position);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
@@ -359,22 +359,31 @@ bool Guidance::isOnFinal() const {
     return !isLoop() || (closestGradient < 0 && std::abs(Angle180(course - landing)) < sameCourseDeg);
 }
 
-/// In flight, and on the final: who stands there takes off.
-bool Guidance::isComingDown(double altitudeMetres) const {
-    constexpr double closeMetres = 500;
-    return isOnFinal() && altitudeMetres > courseList[courseOrder.pattern->goal].altitude &&
-           calcDistance2(closestPosition, getTarget()) > closeMetres;
+/// He comes down the final, or turns onto the runway later. Who takes off passes the same places, but hasn't
+/// been up before.
+void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double heading) {
+    if (!courseOrder.pattern) return;
+    constexpr double nearMetres = 200, aboutAlongDeg = 45;
+    constexpr double inFlightMetres = 50;  // over the threshold's altitude: more than satellites err
+    const CourseElement& threshold = courseList[courseOrder.pattern->goal];
+    const bool isUp = altitudeMetres - threshold.altitude > inFlightMetres;
+    const bool isLanding = !isUp && calcDistance2(position, threshold.position) < nearMetres &&
+                           std::abs(Angle180(heading - threshold.course)) < aboutAlongDeg;
+    hasFlown = hasFlown || (isUp && !isPastEnd());
+    hasComeDown = hasComeDown || (hasFlown && (isLanding || isPastEnd() || (isOnFinal() && !fliesAway)));
 }
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
-/// goes on; but who has taken off from the runway of a final has to come back to it.
+/// goes on; but a final that was planned on its runway only leads away from there, and who has taken off over
+/// it has to come back.
 bool Guidance::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
+    const double metres = calcDistance2(position, getTarget());
+    if (isPastThreshold() && !hasComeDown) return metres > nearMetres;
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
-    const bool hasTakenOff = pattern && !isLoop() && leadsOn && !hasComeDown;
-    const double farthest = hasTakenOff ? 0 : farther * reachMetres;
-    return (!leadsOn || hasTakenOff) && calcDistance2(position, getTarget()) > farthest + nearMetres;
+    const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
+    return (!leadsOn || isPlannedOnRunway) && metres > farther * reachMetres + nearMetres;
 }
 
 /// The aircraft is at the end, or passes it on about the last course. An approach isn't finished before he

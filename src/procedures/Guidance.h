@@ -66,7 +66,7 @@ public:
     // Along the list
 
     /// The leg begins, maybe once more: nobody has come down to its runway yet.
-    void restart() { hasComeDown = false; }
+    void restart() { hasFlown = hasComeDown = false; }
     /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed
     /// that isn't a number is unknown: the aircraft may be flying.
     virtual void updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
@@ -149,7 +149,7 @@ private:
                                           double altitudeMetres, double heading) const;
     bool isOnFinal() const;
     bool isBesideRunway(const ChartPosition& position) const;
-    bool isComingDown(double altitudeMetres) const;
+    void watchLanding(const ChartPosition& position, double altitudeMetres, double heading);
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
@@ -166,7 +166,9 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line beyond it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    bool hasComeDown = false;              // to the runway of an approach, also along an earlier course
+    // Since the leg has begun, also along an earlier course to the same runway.
+    bool hasFlown = false;
+    bool hasComeDown = false;
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;

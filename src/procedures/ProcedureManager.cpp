@@ -91,7 +91,6 @@ void ProcedureManager::Update(bool newCourseList) {
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
         getToldAltitude().goAround(current);
-        current.restart();
     }
     calculateCourseList(true, false);
 }

@@ -509,8 +509,8 @@ TEST_F(Approaches, KeepTheirPlaceInTheCircuitWhenTheyAreCalculatedAnew) {
 TEST_F(Approaches, EndAfterTheGoAroundAlsoWhenTheyAreCalculatedAnewOnTheFinal) {
     install(makeAirfield("XAAA", origin, 90));
     const auto pattern = makePattern(getEnd(0, 0, true), true);
-    for (const double east : {-1500, -100, 1200}) {
-        GuidedAircraft aircraft{.position = at(east, 0), .altitude = 1150 * metresPerFoot, .heading = 90};
+    for (const auto& [east, feet] : {std::pair(-1500, 1480), {-100, 1150}, {1200, 1150}}) {
+        GuidedAircraft aircraft{.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90};
         ASSERT_TRUE(aircraft.flyToEnd(*pattern, 200)) << east;
         EXPECT_TRUE(isCourse(aircraft.heading, 0, 30));
         EXPECT_GT(aircraft.altitude, 1900 * metresPerFoot);

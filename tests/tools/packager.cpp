@@ -542,24 +542,28 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                                         {0, 200, 1200, 400, -1},
                                         {400, 400, 800, 600, -5},  // a polder
                                         {0, 400, 599, 402, 3},     // its dike, with a gap
-                                        {601, 400, 1200, 402, 3},
-                                        {400, 800, 500, 900, -3}}),
-                      pit = makeTile({{400, 400, 420, 420, -60}, {0, 600, 1200, 1200, 5}});
-    makePackages(
-        {data,
-         {addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit)}},
-        report);
+                                        {601, 400, 1200, 402, 3}}),
+                      pit = makeTile(
+                          {{400, 400, 420, 420, -60}, {500, 500, 700, 600, -5}, {0, 600, 1200, 1200, 5}});
+    std::string fields = makeTile({});
+    for (int i = 0; i < fineSide; i += 9)
+        for (int j = 0; j < fineSide; j += 9) setHeight(fields, i, j, 1);
+    makePackages({data,
+                  {addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast),
+                   addSource("N50E001.hgt", pit), addSource("N52E005.hgt", fields)}},
+                 report);
     const struct {
         const char* what;
         int longitude, latitude, row, column, height;
     } cases[] = {
         {"deep sea", 4, 52, 600, 100, 0},
         {"shallow sea", 4, 52, 600, 300, 0},
-        {"polder", 4, 52, 600, 500, -5},
-        {"shallow lake", 4, 52, 450, 850, -3},
+        {"polder", 4, 52, 600, 500, 1},
         {"flat land", 4, 52, 100, 1000, 1},
         {"basin", 35, 31, 600, 100, -20},
         {"sea without a depth, beside a pit", 1, 50, 600, 100, 0},
+        {"polder beside that", 1, 50, 600, 550, -5},
+        {"field far from any sea", 5, 52, 601, 601, 1},
     };
     for (const auto& [what, longitude, latitude, row, column, height] : cases)
         EXPECT_EQ(readHeight(data + "/Terrain/", {longitude + static_cast<double>(column) / tileSteps,

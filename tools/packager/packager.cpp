@@ -171,17 +171,36 @@ std::vector<bool> findSea(const HeightGrid& heights) {
     return isSea;
 }
 
-/// The program takes a height of 0 for the sea. Finer tiles may have its depth instead, up to the shore, and
-/// then 0 is land.
+/// Whether a lake or the sea lies at 0: no field is that even over a kilometre.
+bool hasWaterAtZero(const HeightGrid& heights) {
+    constexpr int side = 16;
+    const auto isEven = [&heights](int corner) {
+        for (int row = 0; row < side; ++row, corner += tileSide)
+            if (std::ranges::count(&heights[corner], &heights[corner] + side, 0) < side) return false;
+        return true;
+    };
+    for (int row = 0; row + side <= tileSide; row += side)
+        for (int column = 0; column + side <= tileSide; column += side)
+            if (isEven(row * tileSide + column)) return true;
+    return false;
+}
+
+/// The program takes a height of 0 for the sea, also between a polder and its dike. Finer tiles may have the
+/// sea's depth instead, up to the shore. All other land is then raised above 0.
 void fillSea(HeightGrid& heights) {
     const std::vector<bool> isSea = findSea(heights);
-    // A pit proves nothing: the sea beside it may be at 0 itself.
-    const bool isLandAtZero = std::ranges::count(isSea, true) > std::ranges::count(heights, 0) / 10;
-    for (int i = 0; i < std::ssize(heights); ++i)
-        if (isSea[i] || (heights[i] < lowestPolder && heights[i] != voidHeight))
-            heights[i] = 0;
-        else if (isLandAtZero && heights[i] == 0)
-            heights[i] = 1;
+    constexpr int largerThanPits = 5000;  // 30 square kilometres: beside a mine the sea may lie at 0
+    const bool isLand = std::ranges::count(isSea, true) > largerThanPits || !hasWaterAtZero(heights);
+    for (int i = 0; i < std::ssize(heights); ++i) {
+        std::int16_t& height = heights[i];
+        if (height == voidHeight) continue;
+        if (isSea[i])
+            height = 0;
+        else if (isLand)
+            height = std::max<std::int16_t>(height, 1);
+        else if (height < lowestPolder)
+            height = 0;
+    }
 }
 
 /// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from

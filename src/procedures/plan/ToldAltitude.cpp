@@ -60,9 +60,9 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     told_ = begin_.altitude = leg.commandedAltitude * metresPerFoot;
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
-    if (!track.isFast()) field_ = altitude_;
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
+    watchTakeOff(track.isFast());
     rememberLevel();
     const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();
@@ -71,13 +71,13 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 
 /// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
 /// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
-/// Satellites err by some hundred feet at times, but after a take-off no foot is given away.
+/// Satellites err by some hundred feet at times, but in the climb after a take-off no foot is given away.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
-    constexpr double tooHighToLand = 500 * metresPerFoot, takeOffClimb = 1000 * metresPerFoot;
+    constexpr double tooHighToLand = 500 * metresPerFoot;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
         (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
-    const double doubtful = altitude_ < field_ + takeOffClimb ? levelThresholdMetres : wellAbove;
+    const double doubtful = field_ ? levelThresholdMetres : wellAbove;
     const bool isAbove = mayStayAbove && altitude_ > told_ + (isClimbingAway_ ? 0 : doubtful);
     if (leg.closestGradient < 0 || !(isAbove || isHere(told_))) return false;
     floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
@@ -137,9 +137,17 @@ void ToldAltitude::watchLevelFlight(double seconds) {
     secondsLevel_ += seconds;
 }
 
+/// That climb ends 1000 ft higher, or where he levels off.
+void ToldAltitude::watchTakeOff(bool isFast) {
+    if (!isFast) field_ = altitude_;
+    if (!field_) return;
+    const double climbed = std::abs(altitude_ - *field_);
+    if (climbed > 1000 * metresPerFoot || (climbed > leastClimb && secondsLevel_ > longerThanTakeOff))
+        field_.reset();
+}
+
 void ToldAltitude::rememberLevel() {
     if (isHere(told_)) reached_ = told_;
-    constexpr double longerThanTakeOff = 20;  // seconds
     if ((isClimbingAway_ && altitude_ > told_) || secondsLevel_ < longerThanTakeOff) return;
     while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();
     if (isHere(told_)) levels_.push_back(told_);

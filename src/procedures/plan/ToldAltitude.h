@@ -48,12 +48,14 @@ public:
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
     static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
+    static constexpr double longerThanTakeOff = 20;           // seconds
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
     void watchClimb(double seconds);
     void watchLevelFlight(double seconds);
+    void watchTakeOff(bool isFast);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
@@ -64,8 +66,8 @@ private:
 
     // What he flies
     double altitude_ = 0;
-    double field_ = IProcedure::lowestAltitude;  // where he took off
-    bool isRising_ = false;                      // for 100 ft or more
+    std::optional<double> field_;  // in the climb after a take-off: where that was
+    bool isRising_ = false;        // for 100 ft or more
     bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                             // of flight
     double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
