@@ -271,6 +271,16 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
     }
 }
 
+TEST_F(Approaches, LeadNobodyDownWhoGoesAroundSlowly) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(-1500, 0), 1450);
+    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
+    plan.calculateCourseList(true, false);
+    for (double east = -1500; east < 0; east += 25) flyByHand(at(east, 0), 1075 - east * 0.25);
+    for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 1075 + east * 0.2125);
+    EXPECT_NEAR(flyByHand(at(2000, 0), 1500), 1500, 10) << "the course is 180 ft lower";
+}
+
 TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
     install(makeAirfield("XAAA", origin, 90));
     const auto fly = [&](double east, double feet) { return flyByHand(at(east, 0), feet); };

@@ -62,7 +62,7 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     altitude_ = *track.getAltitude();
     watchClimb(track.getSeconds());
     watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
-    watchTakeOff(track.isFast());
+    watchTakeOff(!track.isFast() || (leg.getType() == IProcedure::TYPE_APPROACH && leg.closestGradient < 0));
     rememberLevel();
     const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();
@@ -71,7 +71,7 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 
 /// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
 /// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
-/// Satellites err by some hundred feet at times, but in the climb after a take-off no foot is given away.
+/// Satellites err by some hundred feet at times, but in the climb from a runway no foot is given away.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
     constexpr double tooHighToLand = 500 * metresPerFoot;
     const bool mayStayAbove =
@@ -137,9 +137,9 @@ void ToldAltitude::watchLevelFlight(double seconds) {
     secondsLevel_ += seconds;
 }
 
-/// That climb ends 1000 ft higher, or where he levels off.
-void ToldAltitude::watchTakeOff(bool isFast) {
-    if (!isFast) field_ = altitude_;
+/// The climb from a runway ends 1000 ft higher, or where he levels off.
+void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
+    if (isBeforeClimb) field_ = altitude_;
     if (!field_) return;
     const double climbed = std::abs(altitude_ - *field_);
     if (climbed > 1000 * metresPerFoot || (climbed > leastClimb && secondsLevel_ > longerThanTakeOff))

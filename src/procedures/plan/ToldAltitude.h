@@ -55,7 +55,7 @@ private:
     std::optional<double> findTaken() const;
     void watchClimb(double seconds);
     void watchLevelFlight(double seconds);
-    void watchTakeOff(bool isFast);
+    void watchTakeOff(bool isBeforeClimb);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
@@ -66,7 +66,7 @@ private:
 
     // What he flies
     double altitude_ = 0;
-    std::optional<double> field_;  // in the climb after a take-off: where that was
+    std::optional<double> field_;  // in the climb from a runway: where that began
     bool isRising_ = false;        // for 100 ft or more
     bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                             // of flight
