@@ -58,7 +58,8 @@ bool exchange(const fs::path& one, const fs::path& other) {
     return renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0;
 }
 
-/// Where there is no room for it the former program stays. A power cut leaves that one or the new one, whole.
+/// Where there is no room for it the former program stays. A power cut leaves the old or the new one of each
+/// part.
 void install(const fs::path& program, const fs::path& folder, bool asLinks) {
     const fs::path arriving = folder / "arriving";
     const auto parts = {"aurilon", "media"};

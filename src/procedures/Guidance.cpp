@@ -3,6 +3,7 @@
 #include <numbers>
 #include <utility>
 
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
 #include "procedures/Guidance.h"
 #include "procedures/course/courseLists.h"
@@ -321,7 +322,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    watchLanding(position, altitudeMetres, headingDegrees);
+    watchLanding(position, altitudeMetres, groundSpeedKnots, headingDegrees);
     leftCourse = isBesideRunway(position) || isFarOff(position);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
@@ -361,16 +362,19 @@ bool Guidance::isOnFinal() const {
 
 /// He comes down the final, or turns onto the runway later. Who takes off passes the same places, but hasn't
 /// been up before.
-void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double heading) {
+void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
+                            double heading) {
     if (!courseOrder.pattern) return;
-    constexpr double nearMetres = 200, aboutAlongDeg = 45;
-    constexpr double inFlightMetres = 50;  // over the threshold's altitude: more than satellites err
+    constexpr double nearMetres = 200, aboutAlongDeg = 45, inFlightMetres = 50;
     const CourseElement& threshold = courseList[courseOrder.pattern->goal];
     const bool isUp = altitudeMetres - threshold.altitude > inFlightMetres;
-    const bool isLanding = !isUp && calcDistance2(position, threshold.position) < nearMetres &&
-                           std::abs(Angle180(heading - threshold.course)) < aboutAlongDeg;
-    hasFlown = hasFlown || (isUp && !isPastEnd());
-    hasComeDown = hasComeDown || (hasFlown && (isLanding || isPastEnd() || (isOnFinal() && !fliesAway)));
+    const bool isAlong = std::abs(Angle180(heading - threshold.course)) < aboutAlongDeg;
+    const bool isOverThreshold = !isUp && calcDistance2(position, threshold.position) < nearMetres;
+    const bool isOnLine =
+        isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < nearMetres;
+    const bool isSlow = groundSpeedKnots <= slowestFlightKnots;  // not if it is unknown
+    hasFlown = hasFlown || (isUp && !isSlow && !isPastEnd());
+    hasComeDown = hasComeDown || (hasFlown && (isPastEnd() || (isAlong && (isOverThreshold || isOnLine))));
 }
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line

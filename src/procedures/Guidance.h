@@ -149,7 +149,8 @@ private:
                                           double altitudeMetres, double heading) const;
     bool isOnFinal() const;
     bool isBesideRunway(const ChartPosition& position) const;
-    void watchLanding(const ChartPosition& position, double altitudeMetres, double heading);
+    void watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
+                      double heading);
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);

@@ -171,16 +171,16 @@ std::vector<bool> findSea(const HeightGrid& heights) {
     return isSea;
 }
 
-/// Whether a lake or the sea lies at 0: no field is that even over a kilometre.
+/// Whether a lake or the sea lies at 0: no field is that even over some hundred metres.
 bool hasWaterAtZero(const HeightGrid& heights) {
-    constexpr int side = 16;
+    constexpr int side = 8;
     const auto isEven = [&heights](int corner) {
         for (int row = 0; row < side; ++row, corner += tileSide)
             if (std::ranges::count(&heights[corner], &heights[corner] + side, 0) < side) return false;
         return true;
     };
-    for (int row = 0; row + side <= tileSide; row += side)
-        for (int column = 0; column + side <= tileSide; column += side)
+    for (int row = 0; row + side <= tileSide; ++row)
+        for (int column = 0; column + side <= tileSide; ++column)
             if (isEven(row * tileSide + column)) return true;
     return false;
 }
