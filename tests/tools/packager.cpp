@@ -534,8 +534,9 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
     const auto makeTile = [](const std::vector<std::array<int, 5>>& areas) {
         std::string tile(std::size_t{2} * fineSide * fineSide, 0);
         for (const auto& [north, west, south, east, height] : areas)  // in the program's steps
-            for (int row = 3 * north; row < 3 * south; ++row)
-                for (int column = 3 * west; column < 3 * east; ++column) setHeight(tile, row, column, height);
+            for (int row = 3 * north; row < std::min(3 * south, fineSide); ++row)
+                for (int column = 3 * west; column < std::min(3 * east, fineSide); ++column)
+                    setHeight(tile, row, column, height);
         return tile;
     };
     const std::string coast = makeTile({{0, 0, 1200, 200, -20},
@@ -543,15 +544,19 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                                         {400, 400, 800, 600, -5},  // a polder
                                         {0, 400, 599, 402, 3},     // its dike, with a gap
                                         {601, 400, 1200, 402, 3}}),
+                      sound = makeTile({{0, 0, 1201, 1201, -4},  // with a polder in its south
+                                        {600, 0, 602, 1201, 3},
+                                        {602, 1197, 1201, 1199, 3}}),
                       pit = makeTile(
                           {{400, 400, 420, 420, -60}, {500, 500, 700, 600, -5}, {0, 600, 1200, 1200, 5}});
     std::string fields = makeTile({});
     for (int i = 0; i < fineSide; i += 9)
         for (int j = 0; j < fineSide; j += 9) setHeight(fields, i, j, 1);
-    makePackages({data,
-                  {addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast),
-                   addSource("N50E001.hgt", pit), addSource("N52E005.hgt", fields)}},
-                 report);
+    makePackages(
+        {data,
+         {addSource("N52E002.hgt", sound), addSource("N52E003.hgt", sound), addSource("N52E004.hgt", coast),
+          addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit), addSource("N52E005.hgt", fields)}},
+        report);
     const struct {
         const char* what;
         int longitude, latitude, row, column, height;
@@ -560,6 +565,9 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
         {"shallow sea", 4, 52, 600, 300, 0},
         {"polder", 4, 52, 600, 500, 1},
         {"flat land", 4, 52, 100, 1000, 1},
+        {"shallow sea, deep only in the next tile", 3, 52, 300, 600, 0},
+        {"shallow sea, deep only in the next tile but one", 2, 52, 300, 600, 0},
+        {"polder with its dike along the next tile", 3, 52, 900, 600, 1},
         {"basin", 35, 31, 600, 100, -20},
         {"sea without a depth, beside a pit", 1, 50, 600, 100, 0},
         {"polder beside that", 1, 50, 600, 550, -5},
