@@ -547,6 +547,10 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                       sound = makeTile({{0, 0, 1201, 1201, -4},  // with a polder in its south
                                         {600, 0, 602, 1201, 3},
                                         {602, 1197, 1201, 1199, 3}}),
+                      lagoon = makeTile({{0, 0, 600, 1201, -4},
+                                         {600, 0, 1201, 1201, 5},
+                                         {700, 400, 900, 800, 0},
+                                         {1000, 400, 1005, 405, 0}}),
                       pit = makeTile(
                           {{400, 400, 420, 420, -60}, {500, 500, 700, 600, -5}, {0, 600, 1200, 1200, 5}});
     std::string fields = makeTile({});
@@ -554,8 +558,9 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
         for (int j = 0; j < fineSide; j += 9) setHeight(fields, i, j, 1);
     makePackages(
         {data,
-         {addSource("N52E002.hgt", sound), addSource("N52E003.hgt", sound), addSource("N52E004.hgt", coast),
-          addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit), addSource("N52E005.hgt", fields)}},
+         {addSource("N52E001.hgt", lagoon), addSource("N52E002.hgt", sound), addSource("N52E003.hgt", sound),
+          addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit),
+          addSource("N52E005.hgt", fields)}},
         report);
     const struct {
         const char* what;
@@ -568,6 +573,9 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
         {"shallow sea, deep only in the next tile", 3, 52, 300, 600, 0},
         {"shallow sea, deep only in the next tile but one", 2, 52, 300, 600, 0},
         {"polder with its dike along the next tile", 3, 52, 900, 600, 1},
+        {"shallow sea beside a lagoon", 1, 52, 300, 600, 0},
+        {"lagoon without a depth", 1, 52, 800, 600, 0},
+        {"low field beside that", 1, 52, 1002, 402, 1},
         {"basin", 35, 31, 600, 100, -20},
         {"sea without a depth, beside a pit", 1, 50, 600, 100, 0},
         {"polder beside that", 1, 50, 600, 550, -5},

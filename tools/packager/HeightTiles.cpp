@@ -45,7 +45,7 @@ bool isInBasin(int west, int south) {
         int west, south, east, north;
     };
     constexpr Basin basins[] = {
-        {46, 36, 59, 49},      // Caspian Sea
+        {44, 36, 59, 50},      // Caspian Sea, up to Volgograd
         {35, 29, 36, 33},      // Dead Sea
         {25, 28, 31, 31},      // Qattara and Fayum
         {19, 29, 20, 30},      // Hateiba
@@ -66,9 +66,10 @@ bool isInBasin(int west, int south) {
 /// No polder lies as deep as this.
 constexpr std::int16_t lowestPolder = -8;
 
-/// Whether a lake or the sea lies at 0: no field is that even over some hundred metres.
-bool hasWaterAtZero(const HeightGrid& heights) {
+/// Where a lake or the sea lies at 0: no field is that even over some hundred metres.
+std::vector<bool> findWaterAtZero(const HeightGrid& heights) {
     constexpr int side = 8;
+    std::vector<bool> isWater(heights.size());
     const auto isEven = [&heights](int corner) {
         for (int row = 0; row < side; ++row, corner += tileSide)
             if (std::ranges::count(&heights[corner], &heights[corner] + side, 0) < side) return false;
@@ -76,21 +77,29 @@ bool hasWaterAtZero(const HeightGrid& heights) {
     };
     for (int row = 0; row + side <= tileSide; ++row)
         for (int column = 0; column + side <= tileSide; ++column)
-            if (isEven(row * tileSide + column)) return true;
-    return false;
+            if (const int corner = row * tileSide + column; isEven(corner))
+                for (int i = 0; i < side; ++i)
+                    std::fill_n(isWater.begin() + corner + i * tileSide, side, true);
+    return isWater;
 }
 
 /// A sea of 30 square kilometres: no pit is that large.
 constexpr int largerThanPits = 5000;
 
 /// The program takes a height of 0 for the sea also between a polder and its dike. So all other land is
-/// raised above, but not where the sea may lie at 0, as it does beside a mine.
+/// raised above, but not where the sea may lie at 0, as it does beside a mine. A tile with deep sea has no
+/// water at 0; one into which the sea comes from a neighbour may have a lagoon there.
 void fillSea(HeightGrid& heights, const std::vector<bool>& isSea) {
-    const bool isLand = std::ranges::count(isSea, true) > largerThanPits || !hasWaterAtZero(heights);
+    const bool isLarge = std::ranges::count(isSea, true) > largerThanPits;
+    bool isDeep = false;
+    for (int i = 0; i < std::ssize(heights); ++i) isDeep |= isSea[i] && heights[i] < lowestPolder;
+    const std::vector<bool> isWater =
+        isLarge && isDeep ? std::vector<bool>(heights.size()) : findWaterAtZero(heights);
+    const bool isLand = isLarge || std::ranges::count(isWater, true) == 0;
     for (int i = 0; i < std::ssize(heights); ++i) {
         std::int16_t& height = heights[i];
         if (height == voidHeight) continue;
-        if (isSea[i])
+        if (isSea[i] || isWater[i])
             height = 0;
         else if (isLand)
             height = std::max<std::int16_t>(height, 1);
