@@ -360,8 +360,8 @@ bool Guidance::isOnFinal() const {
     return !isLoop() || (closestGradient < 0 && std::abs(Angle180(course - landing)) < sameCourseDeg);
 }
 
-/// He comes down the final, or turns onto the runway later. Who takes off passes the same places, but hasn't
-/// been up before.
+/// He comes down the final, or turns onto the runway later. Who goes around beside it still has to land. Who
+/// takes off passes the same places, but hasn't been up before.
 void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
                             double heading) {
     if (!courseOrder.pattern) return;
@@ -373,8 +373,10 @@ void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres
     const bool isOnLine =
         isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < nearMetres;
     const bool isSlow = groundSpeedKnots <= slowestFlightKnots;  // not if it is unknown
-    hasFlown = hasFlown || (isUp && !isSlow && !isPastEnd());
+    const bool isFlying = isUp && !isSlow;
+    hasFlown = hasFlown || (isFlying && !isPastEnd());
     hasComeDown = hasComeDown || (hasFlown && (isPastEnd() || (isAlong && (isOverThreshold || isOnLine))));
+    if (isFlying && isBesideRunway(position)) hasComeDown = false;
 }
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line

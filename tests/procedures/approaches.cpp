@@ -445,9 +445,9 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
                  {"the runway, for a long final", false, at(-20, 0), 1000, 90},
                  {"across the departure end", true, at(3000, -5000), 2000, 0},
                  {"the base", true, at(-3500, 3500), 2000, 180}};
-    for (const bool isTappedAnew : {false, true}) {  // in the go-around
+    for (const std::string goAround : {"none", "beside the runway", "over it, and tapped anew"}) {
         for (const auto& [from, isPattern, start, feet, heading] : cases) {
-            SCOPED_TRACE(testing::Message() << from << isTappedAnew);
+            SCOPED_TRACE(testing::Message() << from << ", go-around: " << goAround);
             GuidedAircraft aircraft{.position = start, .altitude = feet * metresPerFoot, .heading = heading};
             report(aircraft);
             const AppRunway end = getEnd(0, 0, true);
@@ -464,16 +464,28 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
                            isThere(toFlat(origin, aircraft.position));
                 });
             };
-            const auto land = [&] {
+            const auto joinFinal = [&] {
                 flyUntil([&](const FlatVector& place) { return place.X < -1000 && std::abs(place.Y) < 50; });
+            };
+            const auto land = [&] {
+                joinFinal();
                 flyUntil([&](const FlatVector& place) { return place.X > -300; });
                 plan.calculateCourseList(true, false);  // as for a new chart
                 flyUntil([&](const FlatVector& place) { return place.X > 0; });
                 EXPECT_EQ(plan.getCurrentProcedure(), approach);
                 EXPECT_NEAR(aircraft.altitude, 1075 * metresPerFoot, 10);
             };
+            if (goAround == "beside the runway" && isPattern) {
+                joinFinal();
+                flyUntil([&](const FlatVector& place) { return place.X > -600; });
+                for (int step = 0; step < 120; ++step) {  // by hand
+                    aircraft.steer(step < 20 ? 120 : 90, 2000);
+                    report(aircraft);
+                    plan.Update(false);
+                }
+            }
             land();
-            if (isTappedAnew && isPattern) {
+            if (goAround == "over it, and tapped anew" && isPattern) {
                 flyUntil([&](const FlatVector& place) { return place.X > 1500; });
                 plan.edit([](FlightPlan& plan) { plan.setCurrentProcedure(0); });
                 land();
