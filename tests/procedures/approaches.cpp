@@ -281,6 +281,21 @@ TEST_F(Approaches, LeadNobodyDownWhoGoesAroundSlowly) {
     EXPECT_NEAR(flyByHand(at(2000, 0), 1500), 1500, 10) << "the course is 180 ft lower";
 }
 
+TEST_F(Approaches, LeadNobodyDownWhoTakesOffAgainAfterALongRoll) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(-1500, 0), 1450);
+    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
+    plan.calculateCourseList(true, false);
+    for (double east = -1500; east < 0; east += 25) flyByHand(at(east, 0), 1120 - east * 0.22);
+    for (double east = 0; east < 2000; east += 15) {
+        const double feet = east < 900 ? std::max(1120 - east, 1000.0) : 1000 + (east - 900) * 0.46;
+        report(
+            {.position = at(east, 0), .altitude = feet * metresPerFoot, .heading = 90, .airspeedKnots = 60});
+        plan.Update(false);
+    }
+    EXPECT_NEAR(flyByHand(at(2000, 0), 1506), 1506, 20) << "the course is 180 ft lower";
+}
+
 TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
     install(makeAirfield("XAAA", origin, 90));
     const auto fly = [&](double east, double feet) { return flyByHand(at(east, 0), feet); };

@@ -141,8 +141,9 @@ void ToldAltitude::watchLevelFlight(double seconds) {
 void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
     if (isBeforeClimb) field_ = altitude_;
     if (!field_) return;
-    const double climbed = std::abs(altitude_ - *field_);
-    if (climbed > 1000 * metresPerFoot || (climbed > leastClimb && secondsLevel_ > longerThanTakeOff))
+    const double climbed = altitude_ - *field_;  // less than nothing in a roll after a landing
+    if (std::abs(climbed) > 1000 * metresPerFoot ||
+        (climbed > leastClimb && secondsLevel_ > longerThanTakeOff))
         field_.reset();
 }
 
