@@ -360,23 +360,27 @@ bool Guidance::isOnFinal() const {
     return !isLoop() || (closestGradient < 0 && std::abs(Angle180(course - landing)) < sameCourseDeg);
 }
 
-/// He comes down the final, or turns onto the runway later. Who goes around beside it still has to land. Who
-/// takes off passes the same places, but hasn't been up before.
+/// He comes down the final, or turns onto the runway later. Who then passes beside the runway, or higher than
+/// satellites err when one lands, still has to land. Who takes off passes the same places, but hasn't been up
+/// before.
 void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
                             double heading) {
     if (!courseOrder.pattern) return;
-    constexpr double nearMetres = 200, aboutAlongDeg = 45, inFlightMetres = 50;
+    constexpr double nearMetres = 200, aboutAlongDeg = 45, inFlightMetres = 50, tooHighMetres = 120;
     const CourseElement& threshold = courseList[courseOrder.pattern->goal];
-    const bool isUp = altitudeMetres - threshold.altitude > inFlightMetres;
+    const double height = altitudeMetres - threshold.altitude;
+    const bool isUp = height > inFlightMetres;
     const bool isAlong = std::abs(Angle180(heading - threshold.course)) < aboutAlongDeg;
-    const bool isOverThreshold = !isUp && calcDistance2(position, threshold.position) < nearMetres;
+    const bool isAtThreshold = calcDistance2(position, threshold.position) < nearMetres;
     const bool isOnLine =
         isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < nearMetres;
     const bool isSlow = groundSpeedKnots <= slowestFlightKnots;  // not if it is unknown
-    const bool isFlying = isUp && !isSlow;
-    hasFlown = hasFlown || (isFlying && !isPastEnd());
-    hasComeDown = hasComeDown || (hasFlown && (isPastEnd() || (isAlong && (isOverThreshold || isOnLine))));
-    if (isFlying && isBesideRunway(position)) hasComeDown = false;
+    const bool isFlying = isUp && !isSlow && !isPastEnd();
+    hasFlown = hasFlown || isFlying;
+    hasComeDown =
+        hasComeDown || (hasFlown && (isPastEnd() || (isAlong && ((isAtThreshold && !isUp) || isOnLine))));
+    if (isFlying && (isBesideRunway(position) || (isAtThreshold && height > tooHighMetres)))
+        hasComeDown = false;
 }
 
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line

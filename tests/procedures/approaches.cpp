@@ -460,7 +460,8 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
                  {"the runway, for a long final", false, at(-20, 0), 1000, 90},
                  {"across the departure end", true, at(3000, -5000), 2000, 0},
                  {"the base", true, at(-3500, 3500), 2000, 180}};
-    for (const std::string goAround : {"none", "beside the runway", "over it, and tapped anew"}) {
+    for (const std::string goAround :
+         {"none", "beside the runway", "high over it", "over it, and tapped anew"}) {
         for (const auto& [from, isPattern, start, feet, heading] : cases) {
             SCOPED_TRACE(testing::Message() << from << ", go-around: " << goAround);
             GuidedAircraft aircraft{.position = start, .altitude = feet * metresPerFoot, .heading = heading};
@@ -490,11 +491,12 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
                 EXPECT_EQ(plan.getCurrentProcedure(), approach);
                 EXPECT_NEAR(aircraft.altitude, 1075 * metresPerFoot, 10);
             };
-            if (goAround == "beside the runway" && isPattern) {
+            const bool isBeside = goAround == "beside the runway";
+            if ((isBeside || goAround == "high over it") && isPattern) {
                 joinFinal();
-                flyUntil([&](const FlatVector& place) { return place.X > -600; });
+                flyUntil([&](const FlatVector& place) { return place.X > (isBeside ? -600 : -1000); });
                 for (int step = 0; step < 120; ++step) {  // by hand
-                    aircraft.steer(step < 20 ? 120 : 90, 2000);
+                    aircraft.steer(isBeside && step < 20 ? 120 : 90, 2000);
                     report(aircraft);
                     plan.Update(false);
                 }
