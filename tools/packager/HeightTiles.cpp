@@ -1,6 +1,7 @@
 #include "packager/HeightTiles.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -108,13 +109,13 @@ void fillSea(HeightGrid& heights, const std::vector<bool>& isSea) {
     }
 }
 
+/// On how many a height lies: 2 in a corner.
+int countEdges(int i) { return (i % tileSide % tileSteps == 0) + (i / tileSide % tileSteps == 0); }
+
 /// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from
 /// its rim inwards, with the mean of the neighbours that have a height. On the edges alone, only from what
 /// lies on them: the neighbouring tile then gets the same.
 void fillVoids(HeightGrid& heights, bool onEdges) {
-    const auto countEdges = [](int i) {
-        return (i % tileSide % tileSteps == 0) + (i / tileSide % tileSteps == 0);  // 2 in a corner
-    };
     std::vector<int> voids;
     for (int i = 0; i < std::ssize(heights); ++i)
         if (heights[i] == voidHeight && (!onEdges || countEdges(i) == 1)) voids.push_back(i);
@@ -164,10 +165,7 @@ bool HeightTiles::read(int westDeg, int southDeg, const std::string& bytes) {
     Tile tile{westDeg, southDeg, readHeights(bytes), {}};
     if (!tile.heights) return false;
     const bool mayHaveDepths = bytes.size() > sizeof *tile.heights && !isInBasin(westDeg, southDeg);
-    if (!mayHaveDepths || findSea(tile))
-        write(std::move(tile));
-    else
-        waiting_.push_back(std::move(tile));
+    mayHaveDepths ? writeOrWait(std::move(tile)) : write(std::move(tile));
     return true;
 }
 
@@ -175,7 +173,7 @@ void HeightTiles::finish() {
     std::size_t known = 0;
     while (known < seaOnEdges_.size()) {
         known = seaOnEdges_.size();
-        for (Tile& tile : waiting_) findSea(tile);
+        for (Tile& tile : std::exchange(waiting_, {})) writeOrWait(std::move(tile));
     }
     for (Tile& tile : waiting_) write(std::move(tile));
     waiting_.clear();
@@ -202,8 +200,7 @@ bool HeightTiles::findSea(Tile& tile) {
         });
     };
     const auto reach = [&](int middle, int limit) {
-        const bool isOnEdge = middle / tileSide % tileSteps == 0 || middle % tileSide % tileSteps == 0;
-        if (isReached[middle] || isOnEdge || !isLow(middle, limit)) return;
+        if (isReached[middle] || countEdges(middle) > 0 || !isLow(middle, limit)) return;
         isReached[middle] = true;
         middles.push_back(middle);
     };
@@ -229,6 +226,13 @@ bool HeightTiles::findSea(Tile& tile) {
             if (isLarge && tile.isSea[height]) seaOnEdges_.insert(getPlace(tile, height));
     });
     return isComplete;
+}
+
+void HeightTiles::writeOrWait(Tile tile) {
+    if (findSea(tile))
+        write(std::move(tile));
+    else
+        waiting_.push_back(std::move(tile));
 }
 
 void HeightTiles::write(Tile tile) const {

@@ -34,6 +34,7 @@ private:
     static std::int64_t getPlace(const Tile& tile, int height);
     /// False where it may yet come in from a neighbour.
     bool findSea(Tile& tile);
+    void writeOrWait(Tile tile);
     void write(Tile tile) const;
 
     const Sink sink_;
