@@ -322,8 +322,16 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    watchLanding(position, altitudeMetres, groundSpeedKnots, headingDegrees);
-    leftCourse = isBesideRunway(position) || isFarOff(position);
+    const bool isBeside = isBesideRunway(position);
+    constexpr double onLineMetres = 200;
+    legEnd.update(
+        {.threshold = courseOrder.pattern ? &courseList[courseOrder.pattern->goal] : nullptr,
+         .isOnFinal = isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < onLineMetres,
+         .isPastThreshold = isPastEnd(),
+         .isBesideRunway = isBeside,
+         .isAtEnd = onList && isAtEnd(*onList, position, headingDegrees)},
+        {position, altitudeMetres, groundSpeedKnots, headingDegrees});
+    leftCourse = isBeside || isFarOff(position);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
     groundSpeedWarning = checkGroundSpeed &&
@@ -334,7 +342,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     ete = isStanding || isPastTarget || std::isnan(groundSpeedKnots)
               ? -1
               : static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
-    if (!isStanding) switchPending = onList && isFinished(*onList, position, headingDegrees);
+    if (!isStanding) switchPending = legEnd.isOver();
 }
 
 void Guidance::OnPositionLost() {
@@ -360,29 +368,6 @@ bool Guidance::isOnFinal() const {
     return !isLoop() || (closestGradient < 0 && std::abs(Angle180(course - landing)) < sameCourseDeg);
 }
 
-/// He comes down the final, or turns onto the runway later. Who then passes beside the runway, or higher than
-/// satellites err when one lands, still has to land. Who takes off passes the same places, but hasn't been up
-/// before.
-void Guidance::watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
-                            double heading) {
-    if (!courseOrder.pattern) return;
-    constexpr double nearMetres = 200, aboutAlongDeg = 45, inFlightMetres = 50, tooHighMetres = 120;
-    const CourseElement& threshold = courseList[courseOrder.pattern->goal];
-    const double height = altitudeMetres - threshold.altitude;
-    const bool isUp = height > inFlightMetres;
-    const bool isAlong = std::abs(Angle180(heading - threshold.course)) < aboutAlongDeg;
-    const bool isAtThreshold = calcDistance2(position, threshold.position) < nearMetres;
-    const bool isOnLine =
-        isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < nearMetres;
-    const bool isSlow = groundSpeedKnots <= slowestFlightKnots;  // not if it is unknown
-    const bool isFlying = isUp && !isSlow && !isPastEnd();
-    hasFlown = hasFlown || isFlying;
-    hasComeDown =
-        hasComeDown || (hasFlown && (isPastEnd() || (isAlong && ((isAtThreshold && !isUp) || isOnLine))));
-    if (isFlying && (isBesideRunway(position) || (isAtThreshold && height > tooHighMetres)))
-        hasComeDown = false;
-}
-
 /// Well farther from the target than the course ever leads. A pattern leads back from anywhere, and a line
 /// goes on; but a final that was planned on its runway only leads away from there, and who has taken off over
 /// it has to come back.
@@ -390,17 +375,15 @@ bool Guidance::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
     const double metres = calcDistance2(position, getTarget());
-    if (isPastThreshold() && !hasComeDown) return metres > nearMetres;
+    if (isPastThreshold() && !legEnd.hasComeDown()) return metres > nearMetres;
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
     const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
     return (!leadsOn || isPlannedOnRunway) && metres > farther * reachMetres + nearMetres;
 }
 
-/// The aircraft is at the end, or passes it on about the last course. An approach isn't finished before he
-/// has come down to its runway, and a final ends past its threshold.
-bool Guidance::isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const {
+/// The aircraft is at the end, or passes it on about the last course. A final ends past its threshold.
+bool Guidance::isAtEnd(const ClosestPoint& closest, const ChartPosition& position, double heading) const {
     constexpr double nearMetres = 200, landedMetres = 100;
-    if (courseOrder.pattern && !hasComeDown) return false;
     const std::size_t end = isLoop() ? courseOrder.pattern->end : courseList.size() - 1;
     const CourseElement& last = courseList[end];
     const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "foundation/geo/units.h"
+#include "procedures/LegEnd.h"
 #include "procedures/course/CourseOrder.h"
 
 /// A course, and what an aircraft is told along it: where to steer, how far it is, and the course's altitude.
@@ -65,8 +66,8 @@ public:
 
     // Along the list
 
-    /// The leg begins, maybe once more: nobody has come down to its runway yet.
-    void restart() { hasFlown = hasComeDown = false; }
+    /// The leg begins, maybe once more.
+    void restart() { legEnd.restart(); }
     /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed
     /// that isn't a number is unknown: the aircraft may be flying.
     virtual void updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
@@ -149,14 +150,12 @@ private:
                                           double altitudeMetres, double heading) const;
     bool isOnFinal() const;
     bool isBesideRunway(const ChartPosition& position) const;
-    void watchLanding(const ChartPosition& position, double altitudeMetres, double groundSpeedKnots,
-                      double heading);
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude,
                             double heading);
-    bool isFinished(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
+    bool isAtEnd(const ClosestPoint& closest, const ChartPosition& position, double heading) const;
 
     CourseList courseList;
     CourseOrder courseOrder;
@@ -167,9 +166,7 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line beyond it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    // Since the leg has begun, also along an earlier course to the same runway.
-    bool hasFlown = false;
-    bool hasComeDown = false;
+    LegEnd legEnd;
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;
