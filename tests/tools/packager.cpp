@@ -539,12 +539,25 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                     setHeight(tile, row, column, height);
         return tile;
     };
-    const std::string coast = makeTile({{0, 0, 1200, 200, -20},
-                                        {0, 200, 1200, 400, -1},
-                                        {400, 400, 800, 600, -5},  // a polder
-                                        {0, 400, 599, 402, 3},     // its dike, with a gap
-                                        {601, 400, 1200, 402, 3}}),
-                      sound = makeTile({{0, 0, 1201, 1201, -4},  // with a polder in its south
+    const auto makeUneven = [](std::string& tile, int west) {
+        for (int row = 0; row < fineSide; row += 9)
+            for (int column = 3 * west; column < fineSide; column += 9) setHeight(tile, row, column, 1);
+    };
+    std::string coast = makeTile({{0, 0, 1200, 200, -20},
+                                  {0, 200, 1200, 400, -1},
+                                  {400, 400, 800, 600, -5},  // a polder
+                                  {0, 400, 599, 402, 3},     // its dike, with a gap
+                                  {601, 400, 1200, 402, 3}}),
+                fields = makeTile({}),
+                fjord = makeTile({{0, 0, 1201, 1201, 500},
+                                  {0, 0, 1201, 300, -400},
+                                  {0, 300, 1201, 305, 0},
+                                  {600, 305, 604, 1000, 0},
+                                  {800, 600, 820, 620, 0}});
+    makeUneven(coast, 600);
+    makeUneven(fields, 0);
+    setHeight(fjord, 900, 300, 60);
+    const std::string sound = makeTile({{0, 0, 1201, 1201, -4},  // with a polder in its south
                                         {600, 0, 602, 1201, 3},
                                         {602, 1197, 1201, 1199, 3}}),
                       lagoon = makeTile({{0, 0, 600, 1201, -4},
@@ -553,14 +566,11 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                                          {1000, 400, 1005, 405, 0}}),
                       pit = makeTile(
                           {{400, 400, 420, 420, -60}, {500, 500, 700, 600, -5}, {0, 600, 1200, 1200, 5}});
-    std::string fields = makeTile({});
-    for (int i = 0; i < fineSide; i += 9)
-        for (int j = 0; j < fineSide; j += 9) setHeight(fields, i, j, 1);
     makePackages(
         {data,
          {addSource("N52E001.hgt", lagoon), addSource("N52E002.hgt", sound), addSource("N52E003.hgt", sound),
           addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit),
-          addSource("N52E005.hgt", fields)}},
+          addSource("N52E005.hgt", fields), addSource("N60E005.hgt", fjord)}},
         report);
     const struct {
         const char* what;
@@ -580,6 +590,10 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
         {"sea without a depth, beside a pit", 1, 50, 600, 100, 0},
         {"polder beside that", 1, 50, 600, 550, -5},
         {"field far from any sea", 5, 52, 601, 601, 1},
+        {"water without a depth between the deep sea and its shore", 5, 60, 100, 302, 0},
+        {"narrow arm of that", 5, 60, 602, 900, 0},
+        {"harbour behind a lock", 5, 60, 810, 610, 0},
+        {"rock that stands alone in a deep sea", 5, 60, 300, 100, 60},
     };
     for (const auto& [what, longitude, latitude, row, column, height] : cases)
         EXPECT_EQ(readHeight(data + "/Terrain/", {longitude + static_cast<double>(column) / tileSteps,

@@ -6,8 +6,8 @@
 namespace {
 
 /// From a tile as fine as ours or three times as fine; null for any other. Each height is the highest of
-/// those around it, so that no summit gets lost; single heights far above all others are faults. An edge
-/// takes only what lies on it, which its neighbour has too.
+/// those around it, so that no summit gets lost; single heights far above all others, and above the water,
+/// are faults. An edge takes only what lies on it, which its neighbour has too.
 std::unique_ptr<HeightGrid> readHeights(const std::string& bytes) {
     for (const int fineness : {1, 3}) {
         const int steps = tileSteps * fineness, side = steps + 1;
@@ -33,7 +33,8 @@ std::unique_ptr<HeightGrid> readHeights(const std::string& bytes) {
             }
         for (int i = 0; i < std::ssize(*heights); ++i) {
             const std::int16_t second = (*secondHeights)[i];
-            if (second != voidHeight && (*heights)[i] > second + steepestSummit) (*heights)[i] = second;
+            if (second != voidHeight && (*heights)[i] > std::max<int>(second, 0) + steepestSummit)
+                (*heights)[i] = second;
         }
         return heights;
     }
@@ -84,19 +85,48 @@ std::vector<bool> findWaterAtZero(const HeightGrid& heights) {
     return isWater;
 }
 
+/// On how many a height lies: 2 in a corner.
+int countEdges(int i) { return (i % tileSide % tileSteps == 0) + (i / tileSide % tileSteps == 0); }
+
+constexpr std::array square{-tileSide - 1, -tileSide, -tileSide + 1, -1, 0, 1,
+                            tileSide - 1,  tileSide,  tileSide + 1};
+
+/// Whether the whole square of 3 x 3 heights around this one is open to the sea.
+template <class IsOpen>
+bool isSquareOpen(int middle, const IsOpen& isOpen) {
+    return countEdges(middle) == 0 &&
+           std::ranges::all_of(square, [&](int step) { return isOpen(middle + step); });
+}
+
+/// Over all that is open to it, but only where whole squares fit: the gaps that radar leaves in dikes are
+/// narrower.
+template <class IsOpen>
+void spreadSea(std::vector<bool>& isSea, const IsOpen& isOpen) {
+    std::vector<int> middles;  // of squares into which it has yet to spread
+    for (int i = 0; i < std::ssize(isSea); ++i)
+        if (isSea[i]) middles.push_back(i);
+    while (!middles.empty()) {
+        const int middle = middles.back();
+        middles.pop_back();
+        if (!isSquareOpen(middle, isOpen)) continue;
+        for (const int step : square) {
+            if (!isSea[middle + step]) middles.push_back(middle + step);
+            isSea[middle + step] = true;
+        }
+    }
+}
+
 /// A sea of 30 square kilometres: no pit is that large.
 constexpr int largerThanPits = 5000;
 
 /// The program takes a height of 0 for the sea also between a polder and its dike. So all other land is
-/// raised above, but not where the sea may lie at 0, as it does beside a mine. A tile with deep sea has no
-/// water at 0; one into which the sea comes from a neighbour may have a lagoon there.
-void fillSea(HeightGrid& heights, const std::vector<bool>& isSea) {
-    const bool isLarge = std::ranges::count(isSea, true) > largerThanPits;
-    bool isDeep = false;
-    for (int i = 0; i < std::ssize(heights); ++i) isDeep |= isSea[i] && heights[i] < lowestPolder;
-    const std::vector<bool> isWater =
-        isLarge && isDeep ? std::vector<bool>(heights.size()) : findWaterAtZero(heights);
-    const bool isLand = isLarge || std::ranges::count(isWater, true) == 0;
+/// raised above, but not where the sea may lie at 0, as it does beside a mine. It may lie there also between
+/// its depths and the shore, and so spreads over both, but not down again into a polder.
+void fillSea(HeightGrid& heights, std::vector<bool>& isSea) {
+    const std::vector<bool> isWater = findWaterAtZero(heights);
+    const bool isLand =
+        std::ranges::count(isSea, true) > largerThanPits || std::ranges::count(isWater, true) == 0;
+    spreadSea(isSea, [&](int i) { return heights[i] == 0 || heights[i] < lowestPolder || isSea[i]; });
     for (int i = 0; i < std::ssize(heights); ++i) {
         std::int16_t& height = heights[i];
         if (height == voidHeight) continue;
@@ -108,9 +138,6 @@ void fillSea(HeightGrid& heights, const std::vector<bool>& isSea) {
             height = 0;
     }
 }
-
-/// On how many a height lies: 2 in a corner.
-int countEdges(int i) { return (i % tileSide % tileSteps == 0) + (i / tileSide % tileSteps == 0); }
 
 /// The program takes a void for the sea, and radar leaves them in the steepest mountains. Each is closed from
 /// its rim inwards, with the mean of the neighbours that have a height. On the edges alone, only from what
@@ -138,9 +165,6 @@ void fillVoids(HeightGrid& heights, bool onEdges) {
         std::erase_if(voids, [&heights](int i) { return heights[i] != voidHeight; });
     } while (!rim.empty());
 }
-
-constexpr std::array square{-tileSide - 1, -tileSide, -tileSide + 1, -1, 0, 1,
-                            tileSide - 1,  tileSide,  tileSide + 1};
 
 /// Calls with the middle of each square of 3 x 3 heights that lies along an edge, and with its three heights
 /// on that.
@@ -186,44 +210,26 @@ std::int64_t HeightTiles::getPlace(const Tile& tile, int height) {
     return std::int64_t{north} * round + (east + round) % round;
 }
 
-/// From deep places, and from neighbours, it spreads over all that lies below 0, but only where whole squares
-/// of 3 x 3 heights fit: the gaps that radar leaves in dikes are narrower.
+/// From deep places, and from neighbours, it spreads over all that lies below 0.
 bool HeightTiles::findSea(Tile& tile) {
     const HeightGrid& heights = *tile.heights;
-    tile.isSea.assign(heights.size(), false);
-    std::vector<bool> isReached(heights.size());
-    std::vector<int> middles;  // of squares from which it has yet to spread
-    const auto isLow = [&heights](int middle, int limit) {
-        return std::ranges::all_of(square, [&](int step) {
-            const int height = heights[middle + step];
-            return height < limit && height != voidHeight;
-        });
-    };
-    const auto reach = [&](int middle, int limit) {
-        if (isReached[middle] || countEdges(middle) > 0 || !isLow(middle, limit)) return;
-        isReached[middle] = true;
-        middles.push_back(middle);
-    };
-    for (int i = 0; i < std::ssize(heights); ++i) reach(i, lowestPolder);
+    const auto isLow = [&](int i) { return heights[i] < 0 && heights[i] != voidHeight; };
+    const auto isDeep = [&](int i) { return isLow(i) && heights[i] < lowestPolder; };
+    std::vector<bool>& isSea = tile.isSea;
+    isSea.resize(heights.size());
+    for (int i = 0; i < std::ssize(isSea); ++i) isSea[i] = isSquareOpen(i, isDeep);
     visitEdges([&](int middle, const auto& edge) {
         const auto isKnown = [&](int height) { return seaOnEdges_.contains(getPlace(tile, height)); };
-        if (std::ranges::all_of(edge, isKnown)) reach(middle, 0);
+        if (std::ranges::all_of(edge, isKnown) && isSquareOpen(middle, isLow)) isSea[middle] = true;
     });
-    while (!middles.empty()) {
-        const int middle = middles.back();
-        middles.pop_back();
-        for (const int step : square) {
-            tile.isSea[middle + step] = true;
-            reach(middle + step, 0);
-        }
-    }
+    spreadSea(isSea, isLow);
 
-    const bool isLarge = std::ranges::count(tile.isSea, true) > largerThanPits;
+    const bool isLarge = std::ranges::count(isSea, true) > largerThanPits;
     bool isComplete = true;
     visitEdges([&](int middle, const auto& edge) {
-        if (!isReached[middle] && isLow(middle, 0)) isComplete = false;
+        if (!isSea[middle] && isSquareOpen(middle, isLow)) isComplete = false;
         for (const int height : edge)
-            if (isLarge && tile.isSea[height]) seaOnEdges_.insert(getPlace(tile, height));
+            if (isLarge && isSea[height]) seaOnEdges_.insert(getPlace(tile, height));
     });
     return isComplete;
 }

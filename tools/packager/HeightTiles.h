@@ -10,8 +10,8 @@
 #include "terrain/tiles/MMData.h"
 
 /// Makes the program's height tiles of public ones. The program takes a height of 0 for the sea. Finer tiles
-/// may have its depth instead, up to the shore. What tells a shallow sea from a polder is then its connection
-/// to deep water, which may lie in a neighbouring tile.
+/// may have its depth instead, up to the shore or only further out. What tells a shallow sea from a polder is
+/// then its connection to deep water, which may lie in a neighbouring tile.
 class HeightTiles {
 public:
     using Sink = std::function<void(int westDeg, int southDeg, const HeightGrid& heights)>;
