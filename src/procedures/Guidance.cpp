@@ -150,19 +150,47 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     const std::optional<ClosestPoint> other = elsewhere.get();
     const bool isBack = near.get()->distance > radius && other && other->distance < radius / 2 &&
                         !isTooHighToLand(*other, altitudeMetres);
-    return isBack ? *other : *near.get();
+    if (isBack) return *other;
+    const ClosestPoint held = *near.get();
+    if (isLoop())
+        if (const auto flown = findFlown(held, position, altitudeMetres, heading)) return *flown;
+    return held;
+}
+
+/// Who joins a circuit otherwise than drawn, or flies it narrower, is on the part along which he flies.
+std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& held,
+                                                          const ChartPosition& position,
+                                                          double altitudeMetres, double heading) const {
+    constexpr double offMetres = 400, farthestMetres = 4000, sameHeightMetres = 100;
+    constexpr double towardsDeg = 45, acrossDeg = 60, alongDeg = 30;
+    const auto turnTo = [heading](double course) { return std::abs(Angle180(course - heading)); };
+    const bool isOnEntry = held.segment < courseOrder.pattern->begin;
+    if (held.distance < offMetres || turnTo(calcBearing2(position, held.position)) < towardsDeg ||
+        !(isOnEntry || turnTo(held.course) > acrossDeg))
+        return std::nullopt;
+    ClosestSegment along(courseList, position, altitudeMetres);
+    for (std::size_t i = courseOrder.pattern->begin; i + 1 < courseList.size(); ++i)
+        if (turnTo(courseList[i + 1].course) < alongDeg && courseList[i + 1].altitude >= courseList[i].altitude)
+            along.consider(i, i + 1);
+    const std::optional<ClosestPoint> found = along.get();
+    const bool isThere = found && found->distance < farthestMetres &&
+                         altitudeMetres - found->altitude < sameHeightMetres && found->altitude - altitudeMetres < 200;
+    return isThere ? found : std::nullopt;
 }
 
 /// An aircraft that cuts a corner of the loop is led to the next segment that needs no turn outwards, and not
 /// back to an earlier one.
 Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                                double altitudeMetres, double heading) {
-    const std::optional<std::size_t> skippedBefore = std::exchange(skippedTo, std::nullopt);
+    const double aside = std::abs(Angle180(heading - closest.course));
+    const auto skippedBefore =
+        aside < widestTurnOutDeg ? std::nullopt : std::exchange(skippedTo, std::nullopt);
+    skippedTo.reset();
     const double againstDeg = skippedBefore ? 150 : 120;
     const std::size_t loopBegin = courseOrder.pattern->begin;
     const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin ||
-        std::abs(Angle180(heading - closest.course)) > againstDeg)
+        aside > againstDeg)
         return closest;
 
     double lapTurn = 0;  // to the right
@@ -221,18 +249,20 @@ std::size_t Guidance::findSteeringPoint(const ClosestPoint& closest, const Chart
     return courseList.size() - 1;
 }
 
+/// Metres along the loop from one of its points to the next time that another is passed.
+double Guidance::measureAhead(std::size_t from, std::size_t to) const {
+    const double metres = metresTo[to] - metresTo[from];
+    return from > to ? metres + metresTo.back() - metresTo[courseOrder.pattern->begin] : metres;
+}
+
 /// Through the steering point to the end; in a loop to its goal, which may come before that point.
 double Guidance::calcRestMetres(const ChartPosition& position, std::size_t segment,
                                 std::size_t steeringPoint) const {
     const double toSteeringPoint = calcDistance2(position, courseList[steeringPoint].position);
     if (!isLoop()) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
     const std::size_t goal = courseOrder.pattern->goal;
-    const double lapMetres = metresTo.back() - metresTo[courseOrder.pattern->begin];
-    const auto measureToGoal = [&](std::size_t point) {
-        return metresTo[goal] - metresTo[point] + (point > goal ? lapMetres : 0);
-    };
-    const double fromSteeringPoint = measureToGoal(steeringPoint);
-    return measureToGoal(segment + 1) < fromSteeringPoint ? calcDistance2(position, courseList[goal].position)
+    const double fromSteeringPoint = measureAhead(steeringPoint, goal);
+    return measureAhead(segment + 1, goal) < fromSteeringPoint ? calcDistance2(position, courseList[goal].position)
                                                           : toSteeringPoint + fromSteeringPoint;
 }
 
@@ -322,14 +352,15 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    const bool isBeside = isBesideRunway(position);
+    const bool isBeside = isBesideRunway(position, headingDegrees);
     constexpr double onLineMetres = 200;
     legEnd.update(
         {.threshold = courseOrder.pattern ? &courseList[courseOrder.pattern->goal] : nullptr,
          .isOnFinal = isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < onLineMetres,
          .isPastThreshold = isPastEnd(),
          .isBesideRunway = isBeside,
-         .isAtEnd = onList && isAtEnd(*onList, position, headingDegrees)},
+         .isAtEnd = onList && isAtEnd(*onList, position, headingDegrees),
+                   .besideMetres = place ? place->distance : 0},
         {position, altitudeMetres, groundSpeedKnots, headingDegrees});
     leftCourse = isBeside || isFarOff(position);
 
@@ -389,8 +420,7 @@ bool Guidance::isAtEnd(const ClosestPoint& closest, const ChartPosition& positio
     const double beyondEnd = toFlat(last.position, position).dotProduct(directionOf(last.course));
     if (courseOrder.line && courseOrder.line->goAround) return isPastEnd() && beyondEnd > landedMetres;
     // A loop passes its end on the way to its goal as well.
-    if (isLoop() && (closest.segment >= end || metresTo[end] - metresTo[closest.segment + 1] > nearMetres))
-        return false;
+    if (isLoop() && measureAhead(closest.segment + 1, end) > nearMetres) return false;
     if (calcDistance2(position, closest.position) < nearMetres &&
         calcDistance2(position, last.position) < nearMetres)
         return true;
@@ -398,13 +428,17 @@ bool Guidance::isAtEnd(const ClosestPoint& closest, const ChartPosition& positio
            calcDistance2(closest.position, last.position) < nearMetres;
 }
 
-/// On a final, but no usual turn leads to the threshold from there.
-bool Guidance::isBesideRunway(const ChartPosition& position) const {
+/// On a final, but no usual turn leads to the threshold from there. On a close base leg he is about to cross
+/// its line before that.
+bool Guidance::isBesideRunway(const ChartPosition& position, double heading) const {
     if (!isOnFinal()) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
     constexpr double overThresholdMetres = 100, widestDeg = 45;
-    return calcDistance2(position, end.position) > overThresholdMetres &&
-           std::abs(Angle180(calcBearing2(position, end.position) - end.course)) > widestDeg;
+    const double toThreshold = calcBearing2(position, end.position);
+    const double aside = Angle180(toThreshold - end.course), ahead = Angle180(heading - end.course);
+    const bool isOnBase = aside * ahead > 0 && std::abs(ahead) > std::abs(aside) && std::abs(aside) < 90;
+    return calcDistance2(position, end.position) > overThresholdMetres && std::abs(aside) > widestDeg &&
+           !isOnBase;
 }
 
 bool Guidance::shallSwitchToNextProc() { return std::exchange(switchPending, false); }

@@ -141,15 +141,18 @@ private:
     void splitAtAircraft();
     void findPlannedAltitude(bool isAuto);
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
+    std::optional<ClosestPoint> findFlown(const ClosestPoint& held, const ChartPosition& position,
+                                          double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                double altitudeMetres, double heading);
     std::size_t findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const;
+    double measureAhead(std::size_t from, std::size_t to) const;
     double calcRestMetres(const ChartPosition& position, std::size_t segment,
                           std::size_t steeringPoint) const;
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double altitudeMetres, double heading) const;
     bool isOnFinal() const;
-    bool isBesideRunway(const ChartPosition& position) const;
+    bool isBesideRunway(const ChartPosition& position, double heading) const;
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);

@@ -8,7 +8,13 @@
 
 void LegEnd::update(const Place& place, const Aircraft& aircraft) {
     if (place.threshold) watchLanding(place, aircraft);
-    isOver_ = place.isAtEnd && (hasComeDown() || !place.threshold);
+    constexpr double elsewhereMetres = 1000, againstDeg = 150;
+    const auto goesHisWay = [&] {
+        return place.besideMetres > elsewhereMetres ||
+               std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) > againstDeg;
+    };
+    isOver_ = (place.isAtEnd && (hasComeDown() || !place.threshold)) || landing_ == Landing::Taxiing ||
+              (landing_ == Landing::UpAgain && goesHisWay());
 }
 
 /// He comes down the final, or turns onto the runway later. Who then passes beside the runway, or higher than
@@ -30,4 +36,14 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
     if (landing_ == Landing::Down && isFlying &&
         (place.isBesideRunway || (isAtThreshold && height > tooHighMetres)))
         landing_ = Landing::HasFlown;
+
+    constexpr double lowMetres = 30, rollingShare = 0.8, taxiingKnots = 10, fieldMetres = 2000;
+    if (isUp) flyingKnots_ = aircraft.groundSpeedKnots;
+    if (landing_ == Landing::Down && height < lowMetres &&
+        aircraft.groundSpeedKnots < rollingShare * flyingKnots_)
+        landing_ = Landing::OnGround;
+    if (landing_ > Landing::Ahead && !isUp && aircraft.groundSpeedKnots <= taxiingKnots &&
+        calcDistance2(aircraft.position, place.threshold->position) < fieldMetres)
+        landing_ = Landing::Taxiing;
+    if (landing_ >= Landing::OnGround && isFlying) landing_ = Landing::UpAgain;
 }

@@ -19,6 +19,7 @@ public:
         bool isPastThreshold;            // on the line beyond it
         bool isBesideRunway;             // on the final, but too far aside to land
         bool isAtEnd;                    // of the course
+        double besideMetres;             // off the course
     };
 
     /// The leg begins, maybe once more: nobody has come down to its runway yet.
@@ -26,14 +27,16 @@ public:
     /// Once a frame.
     void update(const Place& place, const Aircraft& aircraft);
 
-    bool hasComeDown() const { return landing_ == Landing::Down; }
+    bool hasComeDown() const { return landing_ >= Landing::Down; }
     bool isOver() const { return isOver_; }
 
 private:
-    enum class Landing { Ahead, HasFlown, Down };
+    /// Whoever has come down may go around; who has landed is done with the leg.
+    enum class Landing { Ahead, HasFlown, Down, OnGround, Taxiing, UpAgain };
 
     void watchLanding(const Place& place, const Aircraft& aircraft);
 
     Landing landing_ = Landing::Ahead;
+    double flyingKnots_ = 0;  // over the ground, when he was last well above it
     bool isOver_ = false;
 };

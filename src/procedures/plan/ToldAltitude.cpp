@@ -61,7 +61,7 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
     watchClimb(track.getSeconds());
-    watchLevelFlight(track.isFast() ? track.getSeconds() : 0);
+    watchLevelFlight(track);
     watchTakeOff(!track.isFast() || (leg.getType() == IProcedure::TYPE_APPROACH && leg.closestGradient < 0));
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -128,13 +128,15 @@ void ToldAltitude::watchClimb(double seconds) {
     isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
 }
 
-void ToldAltitude::watchLevelFlight(double seconds) {
-    constexpr double levelMetres = 60 * metresPerFoot;
-    if (std::abs(altitude_ - level_) > levelMetres) {
+/// Below a cloud or over hills nobody keeps his height exactly. A roll is no flight.
+void ToldAltitude::watchLevelFlight(const Track& track) {
+    const bool isWellBelow = altitude_ < told_ - wellBelow && !field_;
+    const double levelMetres = (isWellBelow ? 200 : 60) * metresPerFoot;
+    if (!track.isFast() || std::abs(altitude_ - level_) > levelMetres) {
         level_ = altitude_;
         secondsLevel_ = 0;
     }
-    secondsLevel_ += seconds;
+    secondsLevel_ += track.getSeconds();
 }
 
 /// The climb from a runway ends 1000 ft higher, or where he levels off.

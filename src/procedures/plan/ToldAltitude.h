@@ -54,7 +54,7 @@ private:
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
     void watchClimb(double seconds);
-    void watchLevelFlight(double seconds);
+    void watchLevelFlight(const Track& track);
     void watchTakeOff(bool isBeforeClimb);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
