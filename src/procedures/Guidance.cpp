@@ -132,14 +132,13 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
                                              double heading) const {
     const std::size_t begin = courseOrder.pattern->begin,
                       last = std::min(closestSegment, courseList.size() - 2);
-    const double lapMetres = metresTo.back() - metresTo[begin];
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const auto isWithinReach = [&](std::size_t i) {
         const auto [first, second] = std::minmax(i, last);
         const double between = metresTo[second] - metresTo[first + 1];
-        const double otherWay = lapMetres - (metresTo[second + 1] - metresTo[first]);
         const bool isRound = isLoop() && last >= begin;
-        return std::min(between, isRound ? otherWay : between) < std::numbers::pi * radius;
+        return std::min(between, isRound ? measureAhead(second + 1, first) : between) <
+               std::numbers::pi * radius;
     };
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
@@ -170,11 +169,13 @@ std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& he
         return std::nullopt;
     ClosestSegment along(courseList, position, altitudeMetres);
     for (std::size_t i = courseOrder.pattern->begin; i + 1 < courseList.size(); ++i)
-        if (turnTo(courseList[i + 1].course) < alongDeg && courseList[i + 1].altitude >= courseList[i].altitude)
+        if (turnTo(courseList[i + 1].course) < alongDeg &&
+            courseList[i + 1].altitude >= courseList[i].altitude)
             along.consider(i, i + 1);
     const std::optional<ClosestPoint> found = along.get();
     const bool isThere = found && found->distance < farthestMetres &&
-                         altitudeMetres - found->altitude < sameHeightMetres && found->altitude - altitudeMetres < 200;
+                         altitudeMetres - found->altitude < sameHeightMetres &&
+                         found->altitude - altitudeMetres < 200;
     return isThere ? found : std::nullopt;
 }
 
@@ -189,9 +190,7 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     const double againstDeg = skippedBefore ? 150 : 120;
     const std::size_t loopBegin = courseOrder.pattern->begin;
     const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
-    if (isOnCourse || closest.segment + 1 < loopBegin ||
-        aside > againstDeg)
-        return closest;
+    if (isOnCourse || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
 
     double lapTurn = 0;  // to the right
     for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)
@@ -204,9 +203,8 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     };
     const double lapMetres = metresTo.back() - metresTo[loopBegin];
     const auto isSkipped = [&](std::size_t segment) {
-        if (!skippedBefore || segment == *skippedBefore) return false;
-        const double ahead = metresTo[*skippedBefore] - metresTo[segment];
-        return (ahead < 0 ? ahead + lapMetres : ahead) < lapMetres / 2;
+        return skippedBefore && segment != *skippedBefore &&
+               measureAhead(segment, *skippedBefore) < lapMetres / 2;
     };
     std::size_t segment = closest.segment;
     for (std::size_t skipped = 0; isSkipped(segment) || isOutside(segment + 1); ++skipped) {
@@ -262,8 +260,9 @@ double Guidance::calcRestMetres(const ChartPosition& position, std::size_t segme
     if (!isLoop()) return toSteeringPoint + metresTo.back() - metresTo[steeringPoint];
     const std::size_t goal = courseOrder.pattern->goal;
     const double fromSteeringPoint = measureAhead(steeringPoint, goal);
-    return measureAhead(segment + 1, goal) < fromSteeringPoint ? calcDistance2(position, courseList[goal].position)
-                                                          : toSteeringPoint + fromSteeringPoint;
+    return measureAhead(segment + 1, goal) < fromSteeringPoint
+               ? calcDistance2(position, courseList[goal].position)
+               : toSteeringPoint + fromSteeringPoint;
 }
 
 /// None until the aircraft has passed the end of a course that goes on as a line, and when it has come back
@@ -355,12 +354,13 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     const bool isBeside = isBesideRunway(position, headingDegrees);
     constexpr double onLineMetres = 200;
     legEnd.update(
-        {.threshold = courseOrder.pattern ? &courseList[courseOrder.pattern->goal] : nullptr,
+        {.target = getTarget(),
+         .threshold = courseOrder.pattern ? &courseList[courseOrder.pattern->goal] : nullptr,
          .isOnFinal = isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < onLineMetres,
          .isPastThreshold = isPastEnd(),
          .isBesideRunway = isBeside,
          .isAtEnd = onList && isAtEnd(*onList, position, headingDegrees),
-                   .besideMetres = place ? place->distance : 0},
+         .besideMetres = place ? place->distance : 0},
         {position, altitudeMetres, groundSpeedKnots, headingDegrees});
     leftCourse = isBeside || isFarOff(position);
 

@@ -68,6 +68,8 @@ public:
 
     /// The leg begins, maybe once more.
     void restart() { legEnd.restart(); }
+    /// Where the next leg leads, if there is one.
+    void setNextTarget(const std::optional<ChartPosition>& target) { legEnd.setNext(target); }
     /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed
     /// that isn't a number is unknown: the aircraft may be flying.
     virtual void updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "procedures/course/CourseElement.h"
 
-/// When a leg is over, and the next one takes over. How far its pilot has come with his landing outlives the
-/// course, which is calculated anew when he leaves it.
+/// When a leg is over, so that the next one takes over. How far its pilot has come outlives the course, which
+/// is calculated anew whenever he leaves it.
 class LegEnd {
 public:
     struct Aircraft {
@@ -14,7 +16,8 @@ public:
     };
     /// Where the guidance sees it.
     struct Place {
-        const CourseElement* threshold;  // null on a leg without a landing
+        const ChartPosition& target;
+        const CourseElement* threshold;  // the target of an approach; null on a leg without a landing
         bool isOnFinal;                  // close to its line, and not too high
         bool isPastThreshold;            // on the line beyond it
         bool isBesideRunway;             // on the final, but too far aside to land
@@ -22,21 +25,26 @@ public:
         double besideMetres;             // off the course
     };
 
-    /// The leg begins, maybe once more: nobody has come down to its runway yet.
-    void restart() { landing_ = Landing::Ahead; }
+    /// The leg begins, maybe once more.
+    void restart();
+    /// The target of the next leg, if there is one.
+    void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
     /// Once a frame.
     void update(const Place& place, const Aircraft& aircraft);
 
-    bool hasComeDown() const { return landing_ >= Landing::Down; }
+    /// He has flown down to the runway, though he may go around.
+    bool hasComeDown() const { return stage_ >= Stage::AtTarget; }
     bool isOver() const { return isOver_; }
 
 private:
-    /// Whoever has come down may go around; who has landed is done with the leg.
-    enum class Landing { Ahead, HasFlown, Down, OnGround, Taxiing, UpAgain };
+    enum class Stage { Begun, Flying, AtTarget, Landed, UpAgain };
 
     void watchLanding(const Place& place, const Aircraft& aircraft);
+    bool hasGoneOn(const Place& place, const Aircraft& aircraft);
 
-    Landing landing_ = Landing::Ahead;
-    double flyingKnots_ = 0;  // over the ground, when he was last well above it
+    std::optional<ChartPosition> next_;
+    Stage stage_ = Stage::Begun;
+    double flyingKnots_ = 0;                 // over the ground, when he was last well above the runway
+    std::optional<ChartPosition> turnedAt_;  // since then he has headed for the next target
     bool isOver_ = false;
 };

@@ -182,6 +182,9 @@ bool FlightPlan::chainCourseLists() {
         const double floor = ToldAltitude::beginLeg(procedure, start.altitude, begin);
         if (place == current_) toldAltitude_.restart(floor);
         begin = procedure.getNextBegin(begin);
+        const Place next = std::next(place);
+        procedure.setNextTarget(next == procedures_.end() ? std::nullopt
+                                                          : std::optional((*next)->getLocationPosition()));
         if (!procedure.getCourseList().empty()) start = procedure.getCourseList().back();
         hasCourse = hasCourse || procedure.calcTotalLength() * metresPerNauticalMile >= samePlaceMetres;
     }
