@@ -160,7 +160,7 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
 std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& held,
                                                           const ChartPosition& position,
                                                           double altitudeMetres, double heading) const {
-    constexpr double offMetres = 400, farthestMetres = 4000, sameHeightMetres = 100;
+    constexpr double offMetres = 400, farthestMetres = 4000, sameHeightMetres = 200;
     constexpr double towardsDeg = 45, acrossDeg = 60, alongDeg = 30;
     const auto turnTo = [heading](double course) { return std::abs(Angle180(course - heading)); };
     const bool isOnEntry = held.segment < courseOrder.pattern->begin;
@@ -174,8 +174,7 @@ std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& he
             along.consider(i, i + 1);
     const std::optional<ClosestPoint> found = along.get();
     const bool isThere = found && found->distance < farthestMetres &&
-                         altitudeMetres - found->altitude < sameHeightMetres &&
-                         found->altitude - altitudeMetres < 200;
+                         std::abs(found->altitude - altitudeMetres) < sameHeightMetres;
     return isThere ? found : std::nullopt;
 }
 
