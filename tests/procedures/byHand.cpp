@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+
+#include "procedures/RouteProgram.h"
+#include "procedures/approach/FinalApproach.h"
+#include "procedures/approach/TrafficPatternApproach.h"
+
+namespace {
+
+/// Pilots who don't do what they are told. Runway 09 begins at the origin, 1000 ft high, and is 1000 m long.
+struct ByHand : RouteProgram {
+    struct Point {
+        double east, north;  // metres
+        double feet = 2000, knots = 90;
+    };
+
+    void addApproach(double miles, bool isLeft, bool isFinal = false) {
+        const AppRunway runway =
+            AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
+        const FinalApproachFix fix{FinalApproachFix::ByDistance{miles, runway.direction},
+                                   (1000 + 500 * miles) * metresPerFoot};
+        IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
+        if (isFinal)
+            plan.addProcedure(std::make_unique<FinalApproach>(context, runway, fix, factory));
+        else
+            plan.addProcedure(std::make_unique<TrafficPatternApproach>(context, runway, fix, isLeft,
+                                                                       2000 * metresPerFoot, factory));
+    }
+
+    /// The first leg begins.
+    void begin(const GuidedAircraft& aircraft) {
+        report(aircraft);
+        plan.setCurrentProcedure(0);
+        plan.calculateCourseList(true, false);
+    }
+
+    /// Straight on to each point, while height and speed change evenly.
+    void fly(const std::vector<Point>& points) {
+        for (std::size_t i = 1; i < points.size(); ++i) {
+            const Point &from = points[i - 1], &to = points[i];
+            const FlatVector way(to.east - from.east, to.north - from.north);
+            for (double share = 0; share < 1;) {
+                const double knots = std::lerp(from.knots, to.knots, share);
+                const GuidedAircraft aircraft{
+                    .position = at(from.east + share * way.X, from.north + share * way.Y),
+                    .altitude = std::lerp(from.feet, to.feet, share) * metresPerFoot,
+                    .heading = Angle0to360(courseOf(way)),
+                    .airspeedKnots = knots};
+                if (i == 1 && share == 0) begin(aircraft);
+                report(aircraft);
+                plan.Update(false);
+                share += knots * metresPerSecondPerKnot / way.getLength();  // a second
+            }
+        }
+    }
+
+    auto getLeg() const { return std::distance(plan.getProcedures().begin(), plan.getProcedureIterator()); }
+};
+
+}  // namespace
+
+TEST_F(ByHand, TheNextLegFollowsTheLanding) {
+    install(makeAirfield("XAAA", origin, 90));
+    const Point arrival{-9000, 0, 2500}, home{6000, 9000};
+    const struct {
+        const char* what;
+        std::vector<Point> flown;
+        bool isOver;
+    } cases[] = {
+        {"touches down, and flies home",
+         {arrival, {0, 0, 1040, 75}, {300, 0, 1000, 50}, {1500, 0, 1300}, home},
+         true},
+        {"lands from the other side, and flies home",
+         {arrival,
+          {2500, 1700},
+          {2500, 0, 1400},
+          {1000, 0, 1040, 75},
+          {700, 0, 1000, 50},
+          {-1500, 0, 1400},
+          home},
+         true},
+        {"stops, and taxies back", {arrival, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}}, true},
+        {"looks at the runway", {arrival, {0, 0, 1200}, {1000, 0, 1200}, {1000, 1700}}, false},
+        {"is too high to land", {arrival, {0, 0, 1600}, {2000, 0, 1600}, {2000, 1700}, {-1500, 1700}}, false},
+    };
+    for (const bool isFinal : {false, true}) {
+        for (const auto& [what, flown, isOver] : cases) {
+            if (isFinal && !isOver) continue;  // its end lies on the runway
+            plan.deleteAllProcedures();
+            addApproach(isFinal ? 5 : 1, true, isFinal);
+            plan.addProcedure(directTo(at(20000, 30000)));
+            fly(flown);
+            EXPECT_EQ(getLeg(), isOver) << what << (isFinal ? ", from a final" : ", from a circuit");
+        }
+    }
+}
+
+TEST_F(ByHand, EachOfSeveralCircuitsEndsWithItsLanding) {
+    // From here rounding lets the second one begin right before its end.
+    const ChartPosition threshold = at(22000, 14000);
+    install(makeAirfield("XAAA", threshold, 180));
+    for (int i = 0; i < 3; ++i) addApproach(1, false);
+    GuidedAircraft aircraft{
+        .position = moveAlong(threshold, 0, 9000), .altitude = 760, .heading = 180, .airspeedKnots = 70};
+    begin(aircraft);
+    EXPECT_TRUE(RouteProgram::fly(aircraft, 1500, [&] { return getLeg() == 2; }));
+}
+
+TEST_F(ByHand, WhoFliesACircuitInsideOfWhatIsDrawnIsLedOnAlongIt) {
+    install(makeAirfield("XAAA", origin, 90));
+    const struct {
+        const char* what;
+        std::vector<Point> flown;
+        double bearing, miles;
+    } cases[] = {
+        {"joins the downwind at 45 degrees", {{5500, 6670}, {500, 1670}, {-200, 1670}}, 270, 4},
+        {"flies the same lower", {{5500, 6670}, {500, 1670}, {-200, 1670, 1600}}, 270, 4},
+        {"turns onto a close final",
+         {{5500, 6670}, {500, 1670}, {-900, 1670, 1700}, {-900, 900, 1400}},
+         135,
+         0.7},
+    };
+    for (const auto& [what, flown, bearing, miles] : cases) {
+        SCOPED_TRACE(what);
+        plan.deleteAllProcedures();
+        addApproach(1, true);
+        fly(flown);
+        const IProcedure& circuit = *plan.getCurrentProcedure();
+        EXPECT_TRUE(isCourse(circuit.getBearing(), bearing, 40));
+        EXPECT_NEAR(circuit.getLength(), miles, 0.3 * miles);
+    }
+}
+
+TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
+    const std::vector<Point> raceTrack{{9000, 0}, {9000, -1500}, {5000, -1500}, {5000, 0}, {9000, 0}};
+    const std::vector<Point> turn{{0, 0}, {11000, 0}, {10500, 1500}, {4500, 3500}};
+    std::vector<Point> waiting{{0, 0}};
+    for (int lap = 0; lap < 3; ++lap) waiting.insert(waiting.end(), raceTrack.begin(), raceTrack.end() - 1);
+    for (const auto& [flown, leg] : {std::pair(turn, 1), {waiting, 0}}) {
+        plan.deleteAllProcedures();
+        for (const ChartPosition& stop : {at(12000, 0), at(-15000, 10000)}) plan.addProcedure(directTo(stop));
+        fly(flown);
+        EXPECT_EQ(getLeg(), leg);
+    }
+}
+
+TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
+    plan.addProcedure(directTo(at(60000, 0)));
+    std::vector<Point> flown{{0, 0, 5000}, {5000, 0, 5000}, {10000, 0, 4000}};
+    for (int east = 11000; east < 21000; east += 1000)
+        flown.push_back({east * 1., 0, east % 2000 ? 3920. : 4080.});
+    fly(flown);
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100);
+}
