@@ -203,10 +203,11 @@ bool Guidance::isAtEnd(const ClosestPoint& closest, const ChartPosition& positio
 bool Guidance::isBesideRunway(const ChartPosition& position, double heading) const {
     if (!isOnFinal()) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
-    constexpr double overThresholdMetres = 100, widestDeg = 45;
-    const double toThreshold = calcBearing2(position, end.position);
-    const double aside = Angle180(toThreshold - end.course), ahead = Angle180(heading - end.course);
-    const bool isOnBase = aside * ahead > 0 && std::abs(ahead) > std::abs(aside) && std::abs(aside) < 90;
+    constexpr double overThresholdMetres = 100, widestDeg = 45, widestBaseDeg = 135, closeMetres = 1300;
+    const double aside = Angle180(calcBearing2(position, end.position) - end.course);
+    const double towards = std::copysign(1, aside) * Angle180(heading - end.course);
+    const bool isOnBase = towards > std::abs(aside) && towards < widestBaseDeg &&
+                          crossTrackDistance * metresPerNauticalMile < closeMetres;
     return calcDistance2(position, end.position) > overThresholdMetres && std::abs(aside) > widestDeg &&
            !isOnBase;
 }

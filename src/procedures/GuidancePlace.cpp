@@ -135,11 +135,9 @@ std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& he
         return std::nullopt;
     ClosestSegment along(courseList, position, altitudeMetres);
     for (std::size_t i = courseOrder.pattern->begin; i + 1 < courseList.size(); ++i)
-        if (turnTo(courseList[i + 1].course) < alongDeg &&
-            courseList[i + 1].altitude >= courseList[i].altitude)
-            along.consider(i, i + 1);
+        if (turnTo(courseList[i + 1].course) < alongDeg) along.consider(i, i + 1);
     const std::optional<ClosestPoint> found = along.get();
-    const bool isThere = found && found->distance < farthestMetres &&
+    const bool isThere = found && found->gradient >= 0 && found->distance < farthestMetres &&
                          std::abs(found->altitude - altitudeMetres) < sameHeightMetres;
     return isThere ? found : std::nullopt;
 }
