@@ -501,6 +501,7 @@ TEST_F(Packager, KeepsTheSummitsOfFinerTilesAndTheirCommonEdge) {
     for (int row = 2999; row < 3002; ++row)
         for (int column = 1496; column < 1505; ++column)
             setHeight(west, row, column, column < 1499 ? -7 : -40);
+    for (int row = 2996; row < 3005; ++row) setHeight(west, row, 1494, 1);  // a dike
     for (int row = 0; row < fineSide; ++row) {
         const int height = row >= 900 && row <= 1200 ? voidHeight : 500 + row / 3;
         setHeight(west, row, fineSide - 1, height);
@@ -553,7 +554,11 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                                   {0, 0, 1201, 300, -400},
                                   {0, 300, 1201, 305, 0},
                                   {600, 305, 604, 1000, 0},
-                                  {800, 600, 820, 620, 0}});
+                                  {800, 600, 820, 620, 0},
+                                  {100, 600, 200, 700, 0},
+                                  {110, 610, 190, 690, -5},
+                                  {1000, 305, 1005, 400, voidHeight},
+                                  {1000, 400, 1005, 405, 0}});
     makeUneven(coast, 600);
     makeUneven(fields, 0);
     setHeight(fjord, 900, 300, 60);
@@ -564,13 +569,15 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
                                          {600, 0, 1201, 1201, 5},
                                          {700, 400, 900, 800, 0},
                                          {1000, 400, 1005, 405, 0}}),
+                      mine = makeTile(
+                          {{0, 0, 1201, 1201, 5}, {400, 400, 420, 420, -60}, {420, 400, 425, 405, 0}}),
                       pit = makeTile(
                           {{400, 400, 420, 420, -60}, {500, 500, 700, 600, -5}, {0, 600, 1200, 1200, 5}});
     makePackages(
         {data,
          {addSource("N52E001.hgt", lagoon), addSource("N52E002.hgt", sound), addSource("N52E003.hgt", sound),
           addSource("N52E004.hgt", coast), addSource("N31E035.hgt", coast), addSource("N50E001.hgt", pit),
-          addSource("N52E005.hgt", fields), addSource("N60E005.hgt", fjord)}},
+          addSource("N52E005.hgt", fields), addSource("N60E005.hgt", fjord), addSource("N51E012.hgt", mine)}},
         report);
     const struct {
         const char* what;
@@ -593,6 +600,9 @@ TEST_F(Packager, TellsTheSeaFromLandThatLiesAsLow) {
         {"water without a depth between the deep sea and its shore", 5, 60, 100, 302, 0},
         {"narrow arm of that", 5, 60, 602, 900, 0},
         {"harbour behind a lock", 5, 60, 810, 610, 0},
+        {"shallow middle of a bay whose shore lies at 0", 5, 60, 150, 650, 0},
+        {"low field behind a void", 5, 60, 1002, 402, 1},
+        {"low field beside a mine", 12, 51, 422, 402, 1},
         {"rock that stands alone in a deep sea", 5, 60, 300, 100, 60},
     };
     for (const auto& [what, longitude, latitude, row, column, height] : cases)

@@ -116,21 +116,53 @@ void spreadSea(std::vector<bool>& isSea, const IsOpen& isOpen) {
     }
 }
 
+/// The middle of a shallow bay, which has its depth only beyond a belt at 0. A polder has a dike around it.
+void fillShallows(const HeightGrid& heights, std::vector<bool>& isSea) {
+    std::vector<bool> isSeen = isSea;
+    std::vector<int> area;
+    for (int i = 0; i < std::ssize(heights); ++i) {
+        if (isSeen[i] || heights[i] >= 0) continue;
+        int waters = 0, shores = 0;  // along its rim
+        const auto reach = [&](int height) {
+            if (isSea[height]) {
+                ++waters;
+            } else if (heights[height] >= 0 || heights[height] == voidHeight) {
+                ++shores;
+            } else if (!isSeen[height]) {
+                isSeen[height] = true;
+                area.push_back(height);
+            }
+        };
+        area.clear();
+        reach(i);
+        for (std::size_t next = 0; next < area.size(); ++next)
+            if (const int middle = area[next]; countEdges(middle) == 0)
+                for (const int step : square) reach(middle + step);
+        if (waters > 9 * shores)
+            for (const int height : area) isSea[height] = true;
+    }
+}
+
 /// A sea of 30 square kilometres: no pit is that large.
 constexpr int largerThanPits = 5000;
 
 /// The program takes a height of 0 for the sea also between a polder and its dike. So all other land is
-/// raised above, but not where the sea may lie at 0, as it does beside a mine. It may lie there also between
-/// its depths and the shore, and so spreads over both, but not down again into a polder.
+/// raised above, but not where the sea may lie at 0, as it does beside a mine. Between its depths and the
+/// shore it may lie there, too: it spreads on over heights of 0, but from there not down into a polder.
 void fillSea(HeightGrid& heights, std::vector<bool>& isSea) {
     const std::vector<bool> isWater = findWaterAtZero(heights);
-    const bool isLand =
-        std::ranges::count(isSea, true) > largerThanPits || std::ranges::count(isWater, true) == 0;
-    spreadSea(isSea, [&](int i) { return heights[i] == 0 || heights[i] < lowestPolder || isSea[i]; });
+    const bool isLarge = std::ranges::count(isSea, true) > largerThanPits;
+    const bool isLand = isLarge || std::ranges::count(isWater, true) == 0;
+    const auto isOpen = [&](int i) {
+        return heights[i] == 0 || (heights[i] < lowestPolder && heights[i] != voidHeight) || isSea[i];
+    };
+    if (isLarge) spreadSea(isSea, isOpen);
+    for (int i = 0; i < std::ssize(isSea); ++i) isSea[i] = isSea[i] || isWater[i];
+    fillShallows(heights, isSea);
     for (int i = 0; i < std::ssize(heights); ++i) {
         std::int16_t& height = heights[i];
         if (height == voidHeight) continue;
-        if (isSea[i] || isWater[i])
+        if (isSea[i])
             height = 0;
         else if (isLand)
             height = std::max<std::int16_t>(height, 1);
