@@ -121,7 +121,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     }
     bearing = calcBearing2(position, steeringPosition);
 
-    const bool isBeside = isBesideRunway(position, headingDegrees);
+    const bool isBeside = place && isBesideRunway(*place, position, altitudeMetres, headingDegrees);
     constexpr double onLineMetres = 200;
     legEnd.update(
         {.target = getTarget(),
@@ -200,14 +200,15 @@ bool Guidance::isAtEnd(const ClosestPoint& closest, const ChartPosition& positio
 
 /// On a final, but no usual turn leads to the threshold from there. On a close base leg he is about to cross
 /// its line before that.
-bool Guidance::isBesideRunway(const ChartPosition& position, double heading) const {
+bool Guidance::isBesideRunway(const ClosestPoint& place, const ChartPosition& position, double altitudeMetres,
+                              double heading) const {
     if (!isOnFinal()) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
     constexpr double overThresholdMetres = 100, widestDeg = 45, widestBaseDeg = 135, closeMetres = 1300;
     const double aside = Angle180(calcBearing2(position, end.position) - end.course);
     const double towards = std::copysign(1, aside) * Angle180(heading - end.course);
     const bool isOnBase = towards > std::abs(aside) && towards < widestBaseDeg &&
-                          crossTrackDistance * metresPerNauticalMile < closeMetres;
+                          place.distance < closeMetres && !isTooHighToLand(place, altitudeMetres);
     return calcDistance2(position, end.position) > overThresholdMetres && std::abs(aside) > widestDeg &&
            !isOnBase;
 }

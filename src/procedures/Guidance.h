@@ -154,7 +154,8 @@ private:
     std::optional<PlaceOnLine> findOnLine(const ClosestPoint& onList, const ChartPosition& position,
                                           double altitudeMetres, double heading) const;
     bool isOnFinal() const;
-    bool isBesideRunway(const ChartPosition& position, double heading) const;
+    bool isBesideRunway(const ClosestPoint& place, const ChartPosition& position, double altitudeMetres,
+                        double heading) const;
     bool isFarOff(const ChartPosition& position) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
