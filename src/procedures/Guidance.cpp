@@ -176,7 +176,7 @@ bool Guidance::isFarOff(const ChartPosition& position) const {
     constexpr double nearMetres = 1000, farther = 1.2;
     const auto& [pattern, line] = courseOrder;
     const double metres = calcDistance2(position, getTarget());
-    if (isPastThreshold() && !legEnd.hasComeDown()) return metres > nearMetres;
+    if (isPastThreshold() && !legEnd.hasReachedTarget()) return metres > nearMetres;
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
     const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
     return (!leadsOn || isPlannedOnRunway) && metres > farther * reachMetres + nearMetres;
@@ -204,11 +204,13 @@ bool Guidance::isBesideRunway(const ClosestPoint& place, const ChartPosition& po
                               double heading) const {
     if (!isOnFinal()) return false;
     const CourseElement& end = courseList[courseOrder.pattern->goal];
-    constexpr double overThresholdMetres = 100, widestDeg = 45, widestBaseDeg = 135, closeMetres = 1300;
+    constexpr double overThresholdMetres = 100, widestDeg = 45, widestBaseDeg = 135;
+    constexpr double closeMetres = 1300, usualSlope = 0.08;
     const double aside = Angle180(calcBearing2(position, end.position) - end.course);
     const double towards = std::copysign(1, aside) * Angle180(heading - end.course);
     const bool isOnBase = towards > std::abs(aside) && towards < widestBaseDeg &&
-                          place.distance < closeMetres && !isTooHighToLand(place, altitudeMetres);
+                          place.distance < closeMetres &&
+                          !isTooHighToLand(place, altitudeMetres - usualSlope * place.distance);
     return calcDistance2(position, end.position) > overThresholdMetres && std::abs(aside) > widestDeg &&
            !isOnBase;
 }

@@ -129,12 +129,16 @@ std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& he
     constexpr double offMetres = 400, farthestMetres = 4000, sameHeightMetres = 200;
     constexpr double towardsDeg = 45, acrossDeg = 60, alongDeg = 30;
     const auto turnTo = [heading](double course) { return std::abs(Angle180(course - heading)); };
-    const bool isOnEntry = held.segment < courseOrder.pattern->begin;
-    if (held.distance < offMetres || turnTo(calcBearing2(position, held.position)) < towardsDeg ||
-        !(isOnEntry || turnTo(held.course) > acrossDeg))
+    const auto isAhead = [&](const ChartPosition& point) {
+        return turnTo(calcBearing2(position, point)) < towardsDeg;
+    };
+    const std::size_t begin = courseOrder.pattern->begin;
+    const bool isOnEntry = held.segment < begin;
+    if (held.distance < offMetres || isAhead(held.position) ||
+        (isOnEntry ? isAhead(courseList[begin].position) : turnTo(held.course) < acrossDeg))
         return std::nullopt;
     ClosestSegment along(courseList, position, altitudeMetres);
-    for (std::size_t i = courseOrder.pattern->begin; i + 1 < courseList.size(); ++i)
+    for (std::size_t i = begin; i + 1 < courseList.size(); ++i)
         if (turnTo(courseList[i + 1].course) < alongDeg) along.consider(i, i + 1);
     const std::optional<ClosestPoint> found = along.get();
     const bool isThere = found && found->gradient >= 0 && found->distance < farthestMetres &&

@@ -7,26 +7,40 @@
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
+#include "procedures/course/flatMap.h"
 
-constexpr double taxiingKnots = 10;
+constexpr double taxiingKnots = 10, towardsDeg = 45;
+
+static bool isAhead(const ChartPosition& target, const LegEnd::Aircraft& aircraft, double withinDeg) {
+    return std::abs(Angle180(calcBearing2(aircraft.position, target) - aircraft.headingDegrees)) < withinDeg;
+}
 
 void LegEnd::restart() {
     stage_ = Stage::Begun;
     turnedAt_.reset();
 }
 
-/// Nobody is sent on before he has come down to his runway. Who has landed may leave the circuit as he likes.
+/// Nobody is sent on before he has come down to his runway.
 void LegEnd::update(const Place& place, const Aircraft& aircraft) {
-    if (place.threshold) watchLanding(place, aircraft);
-    const auto isAgainstLanding = [&] {
-        constexpr double aboutAgainstDeg = 150;
-        return std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) > aboutAgainstDeg;
-    };
-    constexpr double elsewhereMetres = 1000;
-    isOver_ = (place.isAtEnd && (hasComeDown() || !place.threshold)) ||
-              (stage_ == Stage::Landed && aircraft.groundSpeedKnots <= taxiingKnots) ||
-              (stage_ == Stage::UpAgain && (place.besideMetres > elsewhereMetres || isAgainstLanding())) ||
-              hasGoneOn(place, aircraft);
+    place.threshold ? watchLanding(place, aircraft) : watchTarget(place, aircraft);
+    const bool isAtEnd = place.isAtEnd && (hasReachedTarget() || !place.threshold);
+    isOver_ = isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
+}
+
+/// After the landing he taxies, or flies the next circuit, or home, in his own way.
+bool LegEnd::hasLeftRunway(const Place& place, const Aircraft& aircraft) const {
+    constexpr double elsewhereMetres = 1000, aboutAgainstDeg = 150;
+    if (stage_ == Stage::Landed) return aircraft.groundSpeedKnots <= taxiingKnots;
+    return stage_ == Stage::UpAgain &&
+           (place.besideMetres > elsewhereMetres ||
+            std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) > aboutAgainstDeg);
+}
+
+void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
+    constexpr double nearMetres = 2 * metresPerNauticalMile;
+    if (isAhead(place.target, aircraft, towardsDeg) &&
+        calcDistance2(aircraft.position, place.target) < nearMetres)
+        stage_ = Stage::AtTarget;
 }
 
 /// He comes down the final, or turns onto the runway later. Who then passes beside the runway, or higher than
@@ -50,32 +64,31 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
         (place.isBesideRunway || (isAtThreshold && height > tooHighMetres)))
         stage_ = Stage::Flying;
 
-    constexpr double fieldMetres = 2000, lowMetres = 30, rollingShare = 0.8;
+    constexpr double alongMetres = 2000, asideMetres = 1000, lowMetres = 30, rollingShare = 0.8;
     if (isUp) flyingKnots_ = aircraft.groundSpeedKnots;
     const bool isRolling = height < lowMetres && aircraft.groundSpeedKnots < rollingShare * flyingKnots_;
     const bool isTaxiing = !isUp && aircraft.groundSpeedKnots <= taxiingKnots;
-    if (stage_ != Stage::Begun && distance < fieldMetres && (isRolling || isTaxiing))
+    const double aside = toFlat(place.threshold->position, aircraft.position)
+                             .dotProduct(directionOf(place.threshold->course + 90));
+    const bool isOnField = distance < alongMetres && std::abs(aside) < asideMetres;
+    if (stage_ != Stage::Begun && isOnField && (isRolling || isTaxiing))
         stage_ = Stage::Landed;
     else if (stage_ == Stage::Landed && isFlying)
         stage_ = Stage::UpAgain;
 }
 
 /// He has been at the target, or has turned before it, and heads for the next one: for longer than in a
-/// race-track.
+/// race-track, or on the downwind after a go-around.
 bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
-    constexpr double nearMetres = 2 * metresPerNauticalMile, aheadDeg = 45, longerThanRaceTrack = 100;
-    const auto turnTo = [&aircraft](const ChartPosition& target) {
-        return std::abs(Angle180(calcBearing2(aircraft.position, target) - aircraft.headingDegrees));
-    };
-    if (!place.threshold && turnTo(place.target) < aheadDeg &&
-        calcDistance2(aircraft.position, place.target) < nearMetres)
-        stage_ = Stage::AtTarget;
-
-    if (stage_ < Stage::AtTarget || turnTo(place.target) < 90 || !next_ || turnTo(*next_) > aheadDeg)
+    constexpr double raceTrackSeconds = 100, downwindSeconds = 200;
+    const bool isOnWay = hasReachedTarget() && next_ && !isAhead(place.target, aircraft, 90) &&
+                         isAhead(*next_, aircraft, towardsDeg);
+    if (!isOnWay)
         turnedAt_.reset();
     else if (!turnedAt_)
         turnedAt_ = aircraft.position;
-    const double metresPerSecond =
-        std::max(aircraft.groundSpeedKnots, slowestFlightKnots) * metresPerSecondPerKnot;
-    return turnedAt_ && calcDistance2(*turnedAt_, aircraft.position) > longerThanRaceTrack * metresPerSecond;
+    const double seconds = place.threshold && stage_ < Stage::Landed ? downwindSeconds : raceTrackSeconds;
+    const double knots = std::max(aircraft.groundSpeedKnots, slowestFlightKnots);
+    return turnedAt_ &&
+           calcDistance2(*turnedAt_, aircraft.position) > seconds * knots * metresPerSecondPerKnot;
 }

@@ -32,14 +32,16 @@ public:
     /// Once a frame.
     void update(const Place& place, const Aircraft& aircraft);
 
-    /// He has flown down to the runway, though he may go around.
-    bool hasComeDown() const { return stage_ >= Stage::AtTarget; }
+    /// He has flown down to the runway, though he may go around, or about to the target of another leg.
+    bool hasReachedTarget() const { return stage_ >= Stage::AtTarget; }
     bool isOver() const { return isOver_; }
 
 private:
     enum class Stage { Begun, Flying, AtTarget, Landed, UpAgain };
 
+    void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
+    bool hasLeftRunway(const Place& place, const Aircraft& aircraft) const;
     bool hasGoneOn(const Place& place, const Aircraft& aircraft);
 
     std::optional<ChartPosition> next_;

@@ -61,7 +61,8 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
     watchClimb(track.getSeconds());
-    watchLevelFlight(track);
+    level_.update(altitude_, track);
+    roughlyLevel_.update(altitude_, track);
     watchTakeOff(!track.isFast() || (leg.getType() == IProcedure::TYPE_APPROACH && leg.closestGradient < 0));
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -105,12 +106,19 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 /// chosen, or one that he had kept before.
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    constexpr double longerThanSinkingAir = 60, longerThanSlowClimb = 180;  // seconds
-    if (isHere(told_) || secondsLevel_ < longerThanSinkingAir) return std::nullopt;
+    constexpr double longerThanSlowClimb = 180;  // seconds
     const bool wasThere = told_ < reached_ + leastClimb;
-    if (altitude_ < told_ - wellBelow && (wasThere || secondsLevel_ > longerThanSlowClimb)) return altitude_;
+    if (altitude_ < told_ - wellBelow && (wasThere ? hasLevelledOff() : level_.seconds > longerThanSlowClimb))
+        return altitude_;
+    if (isHere(told_) || level_.seconds < longerThanSinkingAir) return std::nullopt;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);
+}
+
+/// Below clouds nobody holds his height exactly. Who climbs back out of sinking air hasn't chosen it.
+bool ToldAltitude::hasLevelledOff() const {
+    constexpr double longerUnderClouds = 90;  // seconds
+    return level_.seconds > longerThanSinkingAir || (roughlyLevel_.seconds > longerUnderClouds && !isRising_);
 }
 
 void ToldAltitude::watchClimb(double seconds) {
@@ -128,15 +136,12 @@ void ToldAltitude::watchClimb(double seconds) {
     isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
 }
 
-/// Below a cloud or over hills nobody keeps his height exactly. A roll is no flight.
-void ToldAltitude::watchLevelFlight(const Track& track) {
-    const bool isWellBelow = altitude_ < told_ - wellBelow && !field_;
-    const double levelMetres = (isWellBelow ? 200 : 60) * metresPerFoot;
-    if (!track.isFast() || std::abs(altitude_ - level_) > levelMetres) {
-        level_ = altitude_;
-        secondsLevel_ = 0;
+void ToldAltitude::LevelFlight::update(double metres, const Track& track) {
+    if (!track.isFast() || std::abs(metres - altitude) > withinMetres) {
+        altitude = metres;
+        seconds = 0;
     }
-    secondsLevel_ += track.getSeconds();
+    seconds += track.getSeconds();
 }
 
 /// The climb from a runway ends 1000 ft higher, or where he levels off.
@@ -145,13 +150,13 @@ void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
     if (!field_) return;
     const double climbed = altitude_ - *field_;  // less than nothing in a roll after a landing
     if (std::abs(climbed) > 1000 * metresPerFoot ||
-        (climbed > leastClimb && secondsLevel_ > longerThanTakeOff))
+        (climbed > leastClimb && level_.seconds > longerThanTakeOff))
         field_.reset();
 }
 
 void ToldAltitude::rememberLevel() {
     if (isHere(told_)) reached_ = told_;
-    if ((isClimbingAway_ && altitude_ > told_) || secondsLevel_ < longerThanTakeOff) return;
+    if ((isClimbingAway_ && altitude_ > told_) || level_.seconds < longerThanTakeOff) return;
     while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();
     if (isHere(told_)) levels_.push_back(told_);
 }

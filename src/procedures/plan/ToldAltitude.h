@@ -48,13 +48,22 @@ public:
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
     static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-    static constexpr double longerThanTakeOff = 20;           // seconds
+    static constexpr double longerThanTakeOff = 20, longerThanSinkingAir = 60;  // seconds
+
+    /// For how long he has flown within some metres. A roll is no flight.
+    struct LevelFlight {
+        void update(double altitude, const Track& track);
+
+        double withinMetres;
+        double altitude = 0;
+        double seconds = 0;
+    };
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
+    bool hasLevelledOff() const;
     void watchClimb(double seconds);
-    void watchLevelFlight(const Track& track);
     void watchTakeOff(bool isBeforeClimb);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
@@ -71,8 +80,7 @@ private:
     bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                             // of flight
     double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
-    double level_ = 0;                                        // about where he flies
-    double secondsLevel_ = 0;                                 // of flight there
-    double reached_ = IProcedure::lowestAltitude;             // the told altitude at which he was last
-    std::vector<double> levels_;                              // that he has kept as told, from the lowest
+    LevelFlight level_{60 * metresPerFoot}, roughlyLevel_{200 * metresPerFoot};
+    double reached_ = IProcedure::lowestAltitude;  // the told altitude at which he was last
+    std::vector<double> levels_;                   // that he has kept as told, from the lowest
 };
