@@ -122,7 +122,8 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     return held;
 }
 
-/// Who joins a circuit otherwise than drawn, or flies it narrower, is on the part along which he flies.
+/// Who joins a loop otherwise than drawn, or flies it narrower, is on the part along which he flies. He
+/// hasn't left the entry as long as he heads for its end.
 std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& held,
                                                           const ChartPosition& position,
                                                           double altitudeMetres, double heading) const {
