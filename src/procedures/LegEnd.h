@@ -17,7 +17,7 @@ public:
     /// Where the guidance sees it.
     struct Place {
         const ChartPosition& target;
-        const CourseElement* threshold;  // the target of an approach; null on a leg without a landing
+        const CourseElement* threshold;  // of an approach, or a holding's fix; else null
         bool isOnFinal;                  // close to its line, and not too high
         bool isPastThreshold;            // on the line beyond it
         bool isBesideRunway;             // on the final, but too far aside to land

@@ -68,7 +68,7 @@ bool isInBasin(int west, int south) {
 /// No polder lies as deep as this.
 constexpr std::int16_t lowestPolder = -8;
 
-/// Where a lake or the sea lies at 0: no field is that even over some hundred metres.
+/// Where a lake or the sea lies at 0. Only a marsh measured by laser is that even over some hundred metres.
 std::vector<bool> findWaterAtZero(const HeightGrid& heights) {
     constexpr int side = 8;
     std::vector<bool> isWater(heights.size());
