@@ -4,7 +4,8 @@
 set -euo pipefail
 cd "$(dirname "$0")/.."
 scratch=$(mktemp -d)
-trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -r "$scratch"' EXIT
+# The X server may overlook a signal, and then sleeps on for ten minutes.
+trap 'while kill $(jobs -p) 2>/dev/null; do sleep 0.1; done; rm -r "$scratch"' EXIT
 
 fail() {
     tail -n 40 "$scratch/log" >&2

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "foundation/clock.h"
 #include "shell/EventReceiver.h"
 #include "support/resizeWindow.h"
 
@@ -44,11 +45,12 @@ public:
             device_->drop();
             device_ = nullptr;
         }
-        if (server_ > 0) {
+        // The server may overlook a signal as it falls asleep, and then sleeps on for ten minutes.
+        while (server_ > 0 && waitpid(server_, nullptr, WNOHANG) == 0) {
             kill(server_, SIGTERM);
-            waitpid(server_, nullptr, 0);
-            server_ = 0;
+            delay(5);
         }
+        server_ = 0;
     }
 
 private:
