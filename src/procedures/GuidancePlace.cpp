@@ -127,7 +127,7 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
 std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& held,
                                                           const ChartPosition& position,
                                                           double altitudeMetres, double heading) const {
-    constexpr double offMetres = 400, farthestMetres = 4000, sameHeightMetres = 200;
+    constexpr double offMetres = 400, farthestMetres = 3000, sameHeightMetres = 200;
     constexpr double towardsDeg = 45, acrossDeg = 60, alongDeg = 30;
     const auto turnTo = [heading](double course) { return std::abs(Angle180(course - heading)); };
     const auto isAhead = [&](const ChartPosition& point) {

@@ -77,18 +77,17 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
         stage_ = Stage::UpAgain;
 }
 
-/// He has been at the target, or has turned before it, and heads for the next one: for longer than in a
-/// race-track, or on the downwind after a go-around.
+/// He has landed, or has been at another target or turned before it, and heads for the next one: for longer
+/// than in a race-track. A final may be broken off, and flown once more.
 bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
-    constexpr double raceTrackSeconds = 100, downwindSeconds = 200;
-    const bool isOnWay = hasReachedTarget() && next_ && !isAhead(place.target, aircraft, 90) &&
-                         isAhead(*next_, aircraft, towardsDeg);
+    constexpr double raceTrackSeconds = 120;
+    const bool isOnWay = stage_ >= (place.threshold ? Stage::Landed : Stage::AtTarget) && next_ &&
+                         !isAhead(place.target, aircraft, 90) && isAhead(*next_, aircraft, towardsDeg);
     if (!isOnWay)
         turnedAt_.reset();
     else if (!turnedAt_)
         turnedAt_ = aircraft.position;
-    const double seconds = place.threshold && stage_ < Stage::Landed ? downwindSeconds : raceTrackSeconds;
     const double knots = std::max(aircraft.groundSpeedKnots, slowestFlightKnots);
     return turnedAt_ &&
-           calcDistance2(*turnedAt_, aircraft.position) > seconds * knots * metresPerSecondPerKnot;
+           calcDistance2(*turnedAt_, aircraft.position) > raceTrackSeconds * knots * metresPerSecondPerKnot;
 }

@@ -94,6 +94,14 @@ TEST_F(ByHand, TheNextLegFollowsTheLanding) {
     }
 }
 
+TEST_F(ByHand, AFinalThatIsBrokenOffIsFlownOnceMore) {
+    install(makeAirfield("XAAA", origin, 90));
+    addApproach(10, true, true);
+    plan.addProcedure(directTo(at(-60000, 3000)));
+    fly({{-18000, 0, 5900}, {-6000, 0, 2600}, {-6000, 2000, 2700}, {-20000, 2000, 3500}, {-20000, 0, 3500}});
+    EXPECT_EQ(getLeg(), 0);
+}
+
 TEST_F(ByHand, EachOfSeveralCircuitsEndsWithItsLanding) {
     // From here rounding lets the second one begin right before its end.
     const ChartPosition threshold = at(22000, 14000);
@@ -105,7 +113,7 @@ TEST_F(ByHand, EachOfSeveralCircuitsEndsWithItsLanding) {
     EXPECT_TRUE(RouteProgram::fly(aircraft, 1500, [&] { return getLeg() == 2; }));
 }
 
-TEST_F(ByHand, WhoFliesACircuitInsideOfWhatIsDrawnIsLedOnAlongIt) {
+TEST_F(ByHand, WhoFliesACircuitOtherwiseThanDrawnIsLedOnFromThere) {
     install(makeAirfield("XAAA", origin, 90));
     const struct {
         const char* what;
@@ -118,6 +126,7 @@ TEST_F(ByHand, WhoFliesACircuitInsideOfWhatIsDrawnIsLedOnAlongIt) {
          {{5500, 6670}, {500, 1670}, {-900, 1670, 1700}, {-900, 900, 1400}},
          135,
          0.7},
+        {"flies it on the other side", {{9000, -1500}, {500, -1500}}, 60, 9},
     };
     for (const auto& [what, flown, bearing, miles] : cases) {
         SCOPED_TRACE(what);
@@ -131,7 +140,7 @@ TEST_F(ByHand, WhoFliesACircuitInsideOfWhatIsDrawnIsLedOnAlongIt) {
 }
 
 TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
-    const std::vector<Point> raceTrack{{9000, 0}, {9000, -1500}, {5000, -1500}, {5000, 0}, {9000, 0}};
+    const std::vector<Point> raceTrack{{9000, 0}, {9000, -1500}, {4000, -1500}, {4000, 0}, {9000, 0}};
     const std::vector<Point> turn{{0, 0}, {11000, 0}, {10500, 1500}, {4500, 3500}};
     std::vector<Point> waiting{{0, 0}};
     for (int lap = 0; lap < 3; ++lap) waiting.insert(waiting.end(), raceTrack.begin(), raceTrack.end() - 1);
@@ -144,10 +153,21 @@ TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
 }
 
 TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
-    plan.addProcedure(directTo(at(60000, 0)));
-    std::vector<Point> flown{{0, 0, 5000}, {5000, 0, 5000}, {10000, 0, 4000}};
-    for (int east = 11000; east < 21000; east += 1000)
-        flown.push_back({east * 1., 0, east % 2000 ? 3920. : 4080.});
-    fly(flown);
-    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100);
+    const std::vector<Point> descent{{0, 0, 5000}, {5000, 0, 5000}, {11000, 0, 4000}}, level{{0, 0, 4000}};
+    for (std::vector<Point> flown : {descent, level}) {
+        plan.deleteAllProcedures();
+        plan.addProcedure(directTo(at(10000, 0)));
+        plan.getProcedures().front()->setLocationAltitude(5000 * metresPerFoot);
+        plan.addProcedure(directTo(at(60000, 0)));
+        while (flown.back().east < 23000)
+            flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3920. : 4080.});
+        fly(flown);
+        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100) << "from " << flown[0].feet;
+    }
+}
+
+TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
+    plan.addProcedure(directTo(at(90000, 0)));
+    fly({{0, 0, 5000}, {8000, 0, 5000}, {45000, 0, 3700}});  // 100 ft in a minute
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }

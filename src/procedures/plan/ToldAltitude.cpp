@@ -106,19 +106,20 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 /// chosen, or one that he had kept before.
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    constexpr double longerThanSlowClimb = 180;  // seconds
-    const bool wasThere = told_ < reached_ + leastClimb;
-    if (altitude_ < told_ - wellBelow && (wasThere ? hasLevelledOff() : level_.seconds > longerThanSlowClimb))
-        return altitude_;
+    if (altitude_ < told_ - wellBelow && hasLevelledOff()) return altitude_;
     if (isHere(told_) || level_.seconds < longerThanSinkingAir) return std::nullopt;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
-/// Below clouds nobody holds his height exactly. Who climbs back out of sinking air hasn't chosen it.
+/// Below clouds nobody holds his height exactly. Who climbs back out of sinking air hasn't chosen it, and who
+/// sinks slowly hasn't either. Who has yet to reach the told altitude may be climbing slowly.
 bool ToldAltitude::hasLevelledOff() const {
-    constexpr double longerUnderClouds = 90;  // seconds
-    return level_.seconds > longerThanSinkingAir || (roughlyLevel_.seconds > longerUnderClouds && !isRising_);
+    constexpr double longerUnderClouds = 90, longerThanSlowClimb = 180;  // seconds
+    const bool wasThere = told_ < reached_ + leastClimb;
+    const bool isRoughlyLevel = !isRising_ && isHere(roughlyLevel_.altitude);
+    return level_.seconds > (wasThere ? longerThanSinkingAir : longerThanSlowClimb) ||
+           (isRoughlyLevel && roughlyLevel_.seconds > (wasThere ? longerUnderClouds : longerThanSlowClimb));
 }
 
 void ToldAltitude::watchClimb(double seconds) {
