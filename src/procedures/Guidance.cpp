@@ -123,7 +123,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
 
     const bool isBeside = place && isBesideRunway(*place, position, altitudeMetres, headingDegrees);
     constexpr double onLineMetres = 200;
-    legEnd.update(
+    const bool isOver = legEnd.update(
         {.target = getTarget(),
          .threshold = courseOrder.pattern ? &courseList[courseOrder.pattern->goal] : nullptr,
          .isOnFinal = isOnFinal() && !fliesAway && crossTrackDistance * metresPerNauticalMile < onLineMetres,
@@ -143,7 +143,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
     ete = isStanding || isPastTarget || std::isnan(groundSpeedKnots)
               ? -1
               : static_cast<int>(std::min(longestSecs, length / groundSpeedKnots * 3600 + 0.5));
-    if (!isStanding) switchPending = legEnd.isOver();
+    if (!isStanding) switchPending = isOver;
 }
 
 void Guidance::OnPositionLost() {

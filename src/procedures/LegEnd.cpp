@@ -21,10 +21,10 @@ void LegEnd::restart() {
 }
 
 /// Nobody is sent on before he has come down to his runway.
-void LegEnd::update(const Place& place, const Aircraft& aircraft) {
+bool LegEnd::update(const Place& place, const Aircraft& aircraft) {
     place.threshold ? watchLanding(place, aircraft) : watchTarget(place, aircraft);
     const bool isAtEnd = place.isAtEnd && (hasReachedTarget() || !place.threshold);
-    isOver_ = isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
+    return isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
 }
 
 /// After the landing he taxies, or flies the next circuit, or home, in his own way.

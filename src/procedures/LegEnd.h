@@ -29,12 +29,11 @@ public:
     void restart();
     /// The target of the next leg, if there is one.
     void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
-    /// Once a frame.
-    void update(const Place& place, const Aircraft& aircraft);
+    /// Once a frame. Whether the leg is over.
+    bool update(const Place& place, const Aircraft& aircraft);
 
     /// He has flown down to the runway, though he may go around, or about to the target of another leg.
     bool hasReachedTarget() const { return stage_ >= Stage::AtTarget; }
-    bool isOver() const { return isOver_; }
 
 private:
     enum class Stage { Begun, Flying, AtTarget, Landed, UpAgain };
@@ -48,5 +47,4 @@ private:
     Stage stage_ = Stage::Begun;
     double flyingKnots_ = 0;                 // over the ground, when he was last well above the runway
     std::optional<ChartPosition> turnedAt_;  // since then he has headed for the next target
-    bool isOver_ = false;
 };
