@@ -1,6 +1,6 @@
 // A source that no longer sends one of its values takes it away from everybody at once.
 
-#include "devices/flybox/FlyBoxSensorFactory.h"
+#include "devices/flybox/AutopilotRoute.h"
 #include "panels/Navigation.h"
 #include "procedures/RouteProgram.h"
 #include "sensors/core/trafficWarning.h"
@@ -46,7 +46,7 @@ protected:
         const auto add = [&live](char letter, bool isLive) { live += isLive ? letter : '-'; };
         add('B', navigation_.getBearing() && navigation_.getLength());  // bearing and distance
         add('E', navigation_.getETE().has_value());
-        add('P', autopilot_.getRoute().active);
+        add('P', autopilot_.update(*flight.sensor).active);
         add('T', own.position.has_value());  // traffic with a position
         add('H', own.altitude.has_value());  // and its height
         add('O', own.heading.has_value());   // and its direction, like a clock
@@ -62,8 +62,7 @@ protected:
 
 private:
     const Navigation navigation_{context};
-    RecordingHost host_;
-    const FlyBoxSensorFactory autopilot_{context, host_};
+    AutopilotRoute autopilot_{context};
     view3d::FlightData view_;
 };
 

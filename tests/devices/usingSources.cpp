@@ -3,6 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "charts/IChart.h"
 #include "charts/elements/WaypointElement.h"
+#include "devices/flybox/AutopilotRoute.h"
 #include "devices/flybox/FlyBoxSensorFactory.h"
 #include "devices/forwarding/UDPSensorFactory.h"
 #include "foundation/clock.h"
@@ -270,7 +271,7 @@ TEST_F(UsingSources, AFlightIsPlannedFromAChosenPlace) {
 }
 
 TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
-    auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    AutopilotRoute route(context);
     ProcedureManager& plan = *context.procedureManager;
     installWaypoint();
     Flight flight(sensors);
@@ -278,32 +279,33 @@ TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
     flight.measure(Altitude_Data(609.6, 0));
     flight.measure(Heading_Data(0, 0));
     flight.measure(GroundSpeed_Data(100, 0));
-    EXPECT_FALSE(factory.getRoute().active);
+    EXPECT_FALSE(route.update(*flight.sensor).active);
     plan.addProcedure(std::make_unique<DirectProcedure>(
         context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    EXPECT_FALSE(factory.getRoute().active) << "without guidance";
+    EXPECT_FALSE(route.update(*flight.sensor).active) << "without guidance";
     plan.calculateCourseList(true, false);
 
     flight.measure(Altitude_Data(640.08, 0));
     for (const auto& [longitude, side] : {std::pair(-10.02, "R"), {-9.98, "L"}}) {
         flight.measure(Position_Data(longitude, 50.5, 0));
         plan.Update(false);
-        const std::string sentences = factory.getRoute().createSentences();
+        const std::string sentences = route.update(*flight.sensor).createSentences();
         EXPECT_TRUE(sentences.starts_with(std::string("$GPRMB,A,0.76,") + side +
                                           ",---,NORTH,5100.0000,N,01000.0000,W,030.0,"))
             << sentences;
         EXPECT_TRUE(sentences.ends_with("$ALT,2000,100\n")) << sentences;
     }
     plan.deleteAllProcedures();
-    EXPECT_FALSE(factory.getRoute().active);
+    EXPECT_FALSE(route.update(*flight.sensor).active);
 
+    auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
     tapInDialog({L"Disable", L"Enable"});
     EXPECT_EQ(factory.askForAutopilot(), false);
     EXPECT_EQ(factory.askForAutopilot(), true);
 }
 
 TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
-    const auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    AutopilotRoute route(context);
     constexpr double qnh = 1003;
     ProcedureManager& plan = *context.procedureManager;
     installWaypoint();
@@ -324,7 +326,7 @@ TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
         flight.measure(Position_Data(-10, 50, 0));
         flight.measure(Altitude_Data(feet * metresPerFoot, 0));
         plan.Update(false);
-        const std::string sentences = factory.getRoute().createSentences();
+        const std::string sentences = route.update(*flight.sensor).createSentences();
         return sentences.substr(sentences.find("$ALT"));
     };
     EXPECT_EQ(tell(5000, {}), "$ALT,5000,0\n");
@@ -340,17 +342,17 @@ TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
     EXPECT_EQ(tell(5000, 5400), "$ALT,5400,0\n");
 
     flight.measure(Pressure_Data(calcPressureFromAltitude(5300 * metresPerFoot, qnh), false, 0));
-    EXPECT_EQ(std::lround(factory.getRoute().targetAltitudeFt), 5400)
+    EXPECT_EQ(std::lround(route.update(*flight.sensor).targetAltitudeFt), 5400)
         << "the satellites measure once a second";
     sensors.setFallbackSeaLevelPressure(qnh + 10);
-    EXPECT_NEAR(factory.getRoute().targetAltitudeFt, 5400 + 270, 10) << "as the box is set";
+    EXPECT_NEAR(route.update(*flight.sensor).targetAltitudeFt, 5400 + 270, 10) << "as the box is set";
     TestSensor silentBox("box");
-    EXPECT_EQ(std::lround(factory.getRoute(&silentBox).targetAltitudeFt), 5000)
+    EXPECT_EQ(std::lround(route.update(silentBox).targetAltitudeFt), 5000)
         << "another source's pressure isn't the box's";
 }
 
 TEST_F(UsingSources, TheAutopilotDoesNotClimbForEverBehindItsPlan) {
-    const auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
+    AutopilotRoute route(context);
     ProcedureManager& plan = *context.procedureManager;
     installWaypoint();
     Flight flight(sensors);
@@ -380,9 +382,9 @@ TEST_F(UsingSources, TheAutopilotDoesNotClimbForEverBehindItsPlan) {
     plan.calculateCourseList(true, false);
     fly(10, 0, [] { return 5000.0; });
     fly(140, 4, [&] {
-        factory.getRoute();
+        route.update(*flight.sensor);
         return 5600.0;
     });
-    fly(300, 4, [&] { return std::round(factory.getRoute().targetAltitudeFt) / thinAir; });
+    fly(300, 4, [&] { return std::round(route.update(*flight.sensor).targetAltitudeFt) / thinAir; });
     EXPECT_NEAR(feet, 5560, 30);
 }

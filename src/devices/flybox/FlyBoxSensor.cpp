@@ -31,7 +31,7 @@ bool FlyBoxSensor::Update() {
     const FlyBoxLink::News news = link_.takeNews(records_);
     if (news.qnh) sensors_.setFallbackSeaLevelPressure(*news.qnh);  // the route goes by it
     setConnected(news.isConnected);
-    ProcedureData route = autopilotHost_.getRoute(this);
+    ProcedureData route = autopilotHost_.updateRoute(*this);
     route.active &= isAutopilotEnabled_;
     link_.setRoute(route);
 

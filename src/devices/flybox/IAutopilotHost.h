@@ -11,9 +11,8 @@ class IAutopilotHost {
 public:
     virtual ~IAutopilotHost() = default;
 
-    /// Inactive unless there is a leg to steer along. Its altitude is what the altimeter reads there whose
-    /// pressure `box` measures.
-    virtual ProcedureData getRoute(ISensor* box) const = 0;
+    /// What the box is told now. Once a frame; see AutopilotRoute.
+    virtual ProcedureData updateRoute(ISensor& box) = 0;
 
     /// Waits for whether the autopilot shall be enabled. Nothing when the question had to be closed.
     virtual std::optional<bool> askForAutopilot() = 0;

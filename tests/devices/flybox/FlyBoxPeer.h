@@ -21,7 +21,7 @@ public:
         return {bytes, std::size_t(std::max(connection_->recv(bytes, sizeof bytes), 0))};
     }
 
-    ProcedureData getRoute(ISensor*) const override { return route; }
+    ProcedureData updateRoute(ISensor&) override { return route; }
     std::optional<bool> askForAutopilot() override { return answer; }
 
     ProcedureData route;
