@@ -41,16 +41,27 @@ struct Range {
 constexpr std::array Characters = {
     Range{0x20, 0x7E},      // ASCII
     Range{0xA0, 0x17F},     // the Latin of Europe
+    Range{0x18F, 0x18F},    // Azerbaijani
     Range{0x218, 0x21B},    // Romanian
+    Range{0x259, 0x259},    // Azerbaijani
     Range{0x2BC, 0x2BC},    // apostrophe of transcribed names
     Range{0x386, 0x3CE},    // Greek
     Range{0x400, 0x45F},    // Cyrillic
+    Range{0x490, 0x493},    // Ukrainian, Kazakh
+    Range{0x49A, 0x49B},    // қ
+    Range{0x4A2, 0x4A3},    // ң
+    Range{0x4AE, 0x4B1},    // ү, ұ
+    Range{0x4BA, 0x4BB},    // һ
+    Range{0x4D8, 0x4D9},    // ә
+    Range{0x4E8, 0x4E9},    // ө
+    Range{0x1E9E, 0x1E9E},  // capital ß
     Range{0x2013, 0x2014},  // dashes
     Range{0x2018, 0x201E},  // quotation marks
     Range{0x2022, 0x2022},  // bullet
     Range{0x2026, 0x2026},  // ellipsis
     Range{0x2032, 0x2033},  // minutes and seconds
     Range{0x20AC, 0x20AC},  // euro
+    Range{0x2116, 0x2116},  // №
 };
 
 struct Bitmap {

@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include <clocale>
 #include <cstring>
 
 #include "graphics/engine.h"
@@ -62,6 +63,9 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
 
     // Otherwise software rendering grows and shrinks the heap at every draw.
     mallopt(M_TOP_PAD, 64 << 20);
+
+    // X tells no letters but Latin-1 otherwise. Numbers keep their decimal point.
+    std::setlocale(LC_CTYPE, "C.UTF-8");
 
     // Both would cost a processor more than all else together.
     const bool isSoftware = isSoftwareRendering();

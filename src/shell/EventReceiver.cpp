@@ -5,6 +5,7 @@
 
 #include "foundation/clock.h"
 #include "graphics/engine.h"
+#include "graphics/engine_keys.h"
 #include "graphics/screenRoot.h"
 #include "gui/ICommonAppContext.h"
 #include "gui/comboBox.h"
@@ -34,7 +35,17 @@ EventReceiver::EventReceiver(ICommonAppContext& context, unsigned capacity,
 
 bool EventReceiver::OnEvent(const SEvent& event) {
     // Comes on whichever thread logs, with a text that dies after the call.
-    if (event.EventType == EET_LOG_TEXT_EVENT) return false;
+    if (event.EventType == EET_LOG_TEXT_EVENT) return engine::tellsOfUnknownKey(event.LogEvent);
+    if (event.EventType == EET_KEY_INPUT_EVENT) {
+        SEvent typed = event;
+        if (!engine::readKey(typed.KeyInput) || handleKey(typed.KeyInput) || offerToSubReceivers(typed))
+            return true;
+        enqueue(typed);
+        if (typed.KeyInput.Key == event.KeyInput.Key && typed.KeyInput.Char == event.KeyInput.Char)
+            return false;
+        context_.getIrrlichtDevice()->getGUIEnvironment()->postEventFromUser(typed);
+        return true;
+    }
 
     engine::fitOpenComboBox(event);
     showOpenComboBox(*context_.getIrrlichtDevice()->getGUIEnvironment(), event);
@@ -44,7 +55,6 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     }
     if (event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == MustFreeMemory && mustFreeMemory_)
         mustFreeMemory_();
-    if (event.EventType == EET_KEY_INPUT_EVENT && handleKey(event.KeyInput)) return true;
     if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_MOUSE_WHEEL) {
         SEvent steady = event;
         return !steadyFinger_.steady(steady.MouseInput) || routeMouse(steady);

@@ -1,10 +1,12 @@
 #include "shell/input/InputSystem.h"
 
 #include <algorithm>
+#include <string>
 #include <tuple>
 #include <utility>
 
 #include "foundation/text/IniFile.h"
+#include "graphics/engine_keys.h"
 #include "gui/EditType.h"
 #include "gui/IMultiEventReceiver.h"
 #include "gui/keyboard/TouchKeyboard.h"
@@ -97,7 +99,7 @@ bool InputSystem::processEvent(const SEvent& event) {
         case EET_KEY_INPUT_EVENT:
             // Marked any later, what a quick user types now would be lost with the next key.
             if (event.KeyInput.PressedDown && marking_ == Lifted) handleEditBoxMarking();
-            return true;
+            return !paste(event.KeyInput);
         default:
             return true;
     }
@@ -145,15 +147,36 @@ void InputSystem::processGUIEvent(const SEvent::SGUIEvent& event) {
         marking_ = fingerDown_ ? Focused : Lifted;
 }
 
+/// True when the key was for it. Types the text of the clipboard, in an edit box of one line as one line.
+bool InputSystem::paste(const SEvent::SKeyInput& key) {
+    const IGUIEditBox* const box = getFocusedEditBox(device_);
+    if (!box || !key.Control || !key.PressedDown || key.Key != KEY_KEY_V) return false;
+    std::wstring text = engine::readClipboard(device_);
+    std::erase(text, L'\r');
+    if (text.ends_with(L'\n')) text.pop_back();
+    const bool isMultiLine = box->isMultiLineEnabled(), isDecimal = box->getID() == DOUBLE_EDIT;
+    const std::size_t decimalPoint = text.find_last_of(L".,");  // the others part groups of digits: 1,234.5
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const bool isGroupMark = isDecimal && i < decimalPoint && (text[i] == L'.' || text[i] == L',');
+        if (text[i] == L'\n' && isMultiLine)
+            typeKey(device_, 0, KEY_RETURN);
+        else if (!isGroupMark)
+            typeKey(device_, std::max(text[i], L' '), EKEY_CODE(0));
+    }
+    return true;
+}
+
 void InputSystem::removeInvalidCharacters(IGUIElement& box) {
     const auto validator = validators_.find(box.getID());
     if (validator == validators_.end()) return;
     validator->second->reset();
     const std::wstring text = box.getText();
     std::wstring valid;
-    for (const wchar_t character : text)
+    for (wchar_t character : text) {
+        if (character == L',' && box.getID() == DOUBLE_EDIT) character = L'.';
         if (validator->second->nextChar(character)) valid += character;
-    if (valid.size() != text.size()) box.setText(valid.c_str());
+    }
+    if (valid != text) box.setText(valid.c_str());
 }
 
 void InputSystem::handleEditBoxMarking() {

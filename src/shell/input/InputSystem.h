@@ -44,6 +44,7 @@ private:
     void hide();
     void selectNextInput();
 
+    bool paste(const irr::SEvent::SKeyInput& key);
     void removeInvalidCharacters(irr::gui::IGUIElement& box);
     void handleEditBoxMarking();
 

@@ -69,21 +69,45 @@ TEST_F(InputSystems, KeepOnlyWhatBelongsIntoANumber) {
         int id;
         const wchar_t *typed, *left;
     } const cases[] = {
-        {INT_EDIT, L"12a.5-", L"125"},
-        {INT_EDIT, L"-7", L"-7"},
-        {INT_EDIT, L"--7", L"-7"},
-        {DOUBLE_EDIT, L"12a.5-", L"12.5"},
-        {DOUBLE_EDIT, L"-0.5", L"-0.5"},
-        {DOUBLE_EDIT, L"--1", L"-1"},
-        {DOUBLE_EDIT, L"1.2.3", L"1.23"},
-        {DOUBLE_EDIT, L"x.5ä", L".5"},
-        {STRING_EDIT, L"12a.5-ä", L"12a.5-ä"},
+        {INT_EDIT, L"12a.5-", L"125"},    {INT_EDIT, L"-7", L"-7"},
+        {INT_EDIT, L"--7", L"-7"},        {DOUBLE_EDIT, L"12a.5-", L"12.5"},
+        {DOUBLE_EDIT, L"-0.5", L"-0.5"},  {DOUBLE_EDIT, L"--1", L"-1"},
+        {DOUBLE_EDIT, L"1.2.3", L"1.23"}, {DOUBLE_EDIT, L"1,5,2", L"1.52"},
+        {DOUBLE_EDIT, L"x.5ä", L".5"},    {STRING_EDIT, L"12a.5-ä", L"12a.5-ä"},
     };
     for (const auto& [id, typed, left] : cases) {
         IGUIEditBox* box = addBox(id);
         window.gui.setFocus(box);
         type(typed);
         EXPECT_STREQ(box->getText(), left) << id;
+        box->remove();
+    }
+}
+
+TEST_F(InputSystems, PasteWhatWasCopied) {
+    struct {
+        int id;
+        const wchar_t *copied, *pasted;
+    } const cases[] = {
+        {STRING_EDIT, L"Zürich\tKloten\n", L"Zürich Kloten"},
+        {MULTILINE_STRING_EDIT, L"Oil\nFuel", L"Oil\nFuel"},
+        {DOUBLE_EDIT, L"-1,5", L"-1.5"},
+        {DOUBLE_EDIT, L"1,234.5 ft", L"1234.5"},
+        {INT_EDIT, L"3.500", L"3500"},
+    };
+    for (const auto& [id, copied, pasted] : cases) {
+        IGUIEditBox* source = addBox(MULTILINE_STRING_EDIT, copied);
+        window.gui.setFocus(source);
+        typeKey(window.device, 0, KEY_KEY_A, true);
+        typeKey(window.device, 0, KEY_KEY_C, true);
+
+        IGUIEditBox* box = addBox(id, L"12");
+        box->setMultiLine(id == MULTILINE_STRING_EDIT);
+        window.gui.setFocus(box);
+        typeKey(window.device, 0, KEY_KEY_A, true);
+        typeKey(window.device, 0, KEY_KEY_V, true);
+        EXPECT_STREQ(box->getText(), pasted);
+        source->remove();
         box->remove();
     }
 }
