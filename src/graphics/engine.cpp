@@ -26,6 +26,7 @@ void engine::beginFrame(IVideoDriver& driver, SColor clear) {
     driver.setViewPort(wholeTarget(driver));
     resetMaterial2D(driver);
     keepScreenLit(driver);
+    keepFullScreen(driver);
 }
 
 static core::recti cutToTarget(const IVideoDriver& driver, core::recti wanted) {

@@ -89,6 +89,9 @@ void keepScreenLit(irr::video::IVideoDriver& driver);
 /// The clock of keepScreenLit(), which tests replace.
 inline double (*litSecs)() = getSecs;
 
+/// Has the window follow a desktop that gets another size. Called by beginFrame().
+void keepFullScreen(irr::video::IVideoDriver& driver);
+
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.
 irr::video::IImage* captureWindow(irr::video::IVideoDriver& driver);
 

@@ -58,3 +58,21 @@ void showOpenComboBox(const IGUIEnvironment& environment, const SEvent& event) {
     list.setRelativePosition(place);
     engine::fitListBox(list, row);
 }
+
+/// The combo box that the element belongs to, or is; null for all else.
+static const IGUIElement* findComboBox(const IGUIElement* element) {
+    while (element && element->getType() != EGUIET_COMBO_BOX) element = element->getParent();
+    return element;
+}
+
+bool isInOpenComboBox(const IGUIElement& element) {
+    if (const IGUIElement* const box = findComboBox(&element))
+        for (const IGUIElement* child : box->getChildren())
+            if (child->getType() == EGUIET_LIST_BOX) return true;
+    return false;
+}
+
+IGUIElement* leaveClosedComboBox(IGUIElement* element) {
+    const IGUIElement* const box = findComboBox(element);
+    return box && !isInOpenComboBox(*box) ? box->getParent() : element;
+}

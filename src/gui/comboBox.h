@@ -15,3 +15,10 @@ void fitSelectedText(const irr::gui::IGUIEnvironment& environment, irr::gui::IGU
 /// wide enough for its items, as far as the screen goes. Call it for every event, after
 /// engine::fitOpenComboBox().
 void showOpenComboBox(const irr::gui::IGUIEnvironment& environment, const irr::SEvent& event);
+
+/// Whether the element belongs to the list that an open combo box shows. Such a list has the focus.
+bool isInOpenComboBox(const irr::gui::IGUIElement& element);
+
+/// What holds the closed combo box that the element belongs to; any other element itself, also null.
+/// Irrlicht's would take the wheel for another choice.
+irr::gui::IGUIElement* leaveClosedComboBox(irr::gui::IGUIElement* element);

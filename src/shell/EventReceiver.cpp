@@ -55,7 +55,11 @@ bool EventReceiver::OnEvent(const SEvent& event) {
     }
     if (event.EventType == EET_USER_EVENT && event.UserEvent.UserData1 == MustFreeMemory && mustFreeMemory_)
         mustFreeMemory_();
-    if (event.EventType == EET_MOUSE_INPUT_EVENT && event.MouseInput.Event != EMIE_MOUSE_WHEEL) {
+    if (event.EventType == EET_MOUSE_INPUT_EVENT) {
+        if (event.MouseInput.Event == EMIE_MOUSE_WHEEL) {
+            routeWheel(event, false);
+            return true;
+        }
         SEvent steady = event;
         return !steadyFinger_.steady(steady.MouseInput) || routeMouse(steady);
     }
@@ -184,6 +188,22 @@ bool EventReceiver::routeMouse(const SEvent& event) {
     }
     enqueue(event);
     return owner == Owner::Cover || goesOn;  // a press on a panel takes the focus from the user interface
+}
+
+// Wheels
+
+void EventReceiver::turnKnob(const SEvent& wheel) { routeWheel(wheel, true); }
+
+void EventReceiver::routeWheel(const SEvent& event, bool isKnob) {
+    if (offerToSubReceivers(event)) return;
+    enqueue(event);
+    modalLayers_.keepInFront();
+    gui::IGUIElement* const focused = context_.getIrrlichtDevice()->getGUIEnvironment()->getFocus();
+    const bool isFocusInReach = focused && engine::isTrulyVisible(focused) && modalLayers_.canReach(*focused);
+    const auto turned = isFocusInReach && (isKnob || isInOpenComboBox(*focused))
+                            ? hold(focused)
+                            : findTarget({event.MouseInput.X, event.MouseInput.Y}).element;
+    if (gui::IGUIElement* const element = leaveClosedComboBox(turned.get())) element->OnEvent(event);
 }
 
 // Keys

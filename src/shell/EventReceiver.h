@@ -32,6 +32,9 @@ struct QueuedEvent : irr::SEvent {
 /// finger can't reach that any more, as when a question has opened over it, it does nothing until it is
 /// lifted. And the second tap of a quick double tap does nothing where something else has come to lie under
 /// it, such as a key.
+///
+/// The wheel of a mouse turns what lies under the pointer, or an open combo box. What doesn't turn there, as
+/// a closed combo box never does, leaves it to what holds it.
 class EventReceiver : public IMultiEventReceiver {
 public:
     /// A full queue forgets all its events for the next one. `mustFreeMemory` is called when the system has
@@ -40,6 +43,10 @@ public:
 
     /// Also takes screenshots (Insert) and does what the back key is for.
     bool OnEvent(const irr::SEvent& event) override;
+
+    /// Takes the turn of a knob, as an event of the wheel. A knob has no pointer: it turns what has the
+    /// focus, wherever the pointer was left.
+    void turnKnob(const irr::SEvent& wheel);
 
     void addSubEventReceiver(irr::IEventReceiver* receiver) override;
     void removeSubEventReceiver(irr::IEventReceiver* receiver) override;
@@ -106,6 +113,7 @@ private:
     void followTap(irr::EMOUSE_INPUT_EVENT event);
     void leaveUnreachable();
     bool routeMouse(const irr::SEvent& event);
+    void routeWheel(const irr::SEvent& event, bool isKnob);
 
     ICommonAppContext& context_;
     const std::size_t capacity_;

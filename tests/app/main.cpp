@@ -9,6 +9,7 @@
 #include "Receiver.h"
 #include "devices/gdl90/GDL90SensorFactory.h"
 #include "foundation/clock.h"
+#include "foundation/threads/processes.h"
 #include "net/sockets/IPv4UDPSocket.h"
 #include "sensors/core/sensorSettings.h"
 #include "support/ProgramHome.h"
@@ -140,6 +141,42 @@ TEST(Program, RunsUntilItsWindowIsClosed) {
     EXPECT_EQ(place.height, 1296);
     closeWindow(display, window);
     EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    XCloseDisplay(display);
+}
+
+/// Whether the program has the focus, in a window that fills the screen and that a window manager knows.
+static bool hasScreen(Display* display) {
+    Window focused = None, child = None;
+    int next = 0, x = 0, y = 0;
+    XGetInputFocus(display, &focused, &next);
+    char* title = nullptr;
+    if (focused <= PointerRoot || !XFetchName(display, focused, &title)) return false;
+    const bool isProgram = std::string(title).starts_with("Aurilon [");
+    XFree(title);
+
+    const Atom managed = XInternAtom(display, "WM_STATE", False);
+    int count = 0;
+    Atom* const properties = XListProperties(display, focused, &count);
+    const bool isManaged = std::find(properties, properties + count, managed) != properties + count;
+    if (properties) XFree(properties);
+
+    XWindowAttributes place;
+    XGetWindowAttributes(display, focused, &place);
+    XTranslateCoordinates(display, focused, place.root, 0, 0, &x, &y, &child);
+    return isProgram && isManaged && x == 0 && y == 0 && place.width == 2560 && place.height == 1600;
+}
+
+TEST(Program, FillsTheScreenOfAWindowManager) {
+    TestWindow server;
+    Display* display = XOpenDisplay(nullptr);
+    ASSERT_EQ(startProgram("openbox", {}), 0);
+    Program program({}, DisplayString(display), [](const ProgramHome& home) {
+        writeBytes(home.path("desktopConfig.ini"), "fullscreen = yes\n");
+    });
+    EXPECT_TRUE(pollUntil([display] { return hasScreen(display); }));
+    program.send(SIGTERM);
+    EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
+    EXPECT_EQ(startProgram("openbox", {"--exit"}), 0);
     XCloseDisplay(display);
 }
 

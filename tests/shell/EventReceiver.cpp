@@ -3,6 +3,10 @@
 #include <filesystem>
 
 #include "foundation/clock.h"
+#include "gui/comboBox.h"
+#include "gui/toolkit/AggregatableGUIElementAdapter.h"
+#include "gui/toolkit/AggregateGUIElement.h"
+#include "gui/toolkit/EmptyGUIElement.h"
 #include "support/TestAppContext.h"
 #include "support/mouseEvent.h"
 
@@ -149,6 +153,53 @@ TEST_F(EventReceivers, GiveAFingerToWhoeverGotItsPress) {
         }
     }
     receiver.removeSubEventReceiver(&keyboard);
+}
+
+TEST_F(EventReceivers, TurnWhatLiesUnderTheWheelOrHasTheFocusOfAKnob) {
+    AggregateGUIElement& form = *new AggregateGUIElement(
+        &gui, Strip::ScrollingColumn, {.parent = gui.getRootGUIElement(), .rectangle = {0, 0, 400, 200}});
+    AggregatableGUIElementAdapter* const row = addAggregatableComboBox(&gui, 0.2f, -1);
+    form.addSubElement(row);
+    form.addSubElement(new EmptyGUIElement(&gui, {.space = 2}));
+    auto& box = static_cast<gui::IGUIComboBox&>(*getFirstGUIElementChild(row));
+    gui::IGUIListBox& list = *gui.addListBox({400, 0, 800, 50});
+    for (const wchar_t* text : {L"km", L"NM", L"SM", L"m", L"ft", L"yd", L"in"}) {
+        box.addItem(text);
+        list.addItem(text);
+    }
+    gui.drawAll();
+    const core::position2di onBox = box.getAbsolutePosition().getCenter(), onForm(200, 150), onList(500, 25),
+                            beside(500, 300);
+    const auto turn = [&](core::position2di place, bool isKnob) {
+        SEvent event = mouseEvent(EMIE_MOUSE_WHEEL, place, 0);
+        event.MouseInput.Wheel = -1;
+        form.setScrollPosition(0, false);
+        list.setSelected(0);  // scrolls it up
+        gui.drawAll();        // lays the form out
+        const s32 firstRow = list.getItemAt(500, 25);
+        isKnob ? receiver.turnKnob(event) : static_cast<void>(context.window.device.postEventFromUser(event));
+        return std::string(form.getScrollPosition() > 0 ? "form " : "") +
+               (list.getItemAt(500, 25) != firstRow ? "list " : "") +
+               (box.getSelected() != 0 ? "choice " : "");
+    };
+
+    gui.setFocus(&box);  // as after a choice
+    EXPECT_EQ(turn(onBox, false), "form ");
+    EXPECT_EQ(turn(onForm, false), "form ");
+    EXPECT_EQ(turn(onList, false), "list ");
+    EXPECT_EQ(turn(beside, false), "");
+    EXPECT_EQ(turn(onList, true), "form ") << "a knob has no pointer";
+    gui.setFocus(&list);
+    EXPECT_EQ(turn(onForm, true), "list ");
+
+    for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
+        context.window.device.postEventFromUser(fingerEvent(kind, onBox));
+    EXPECT_TRUE(isInOpenComboBox(*gui.getFocus()));
+    for (const core::position2di& place : {onForm, onList}) EXPECT_EQ(turn(place, false), "") << "it is open";
+
+    gui.setFocus(&list);
+    gui.addWindow({0, 300, 100, 400}, true);
+    for (const bool isKnob : {false, true}) EXPECT_EQ(turn(onList, isKnob), "") << "behind a question";
 }
 
 TEST_F(EventReceivers, ForgetWhatIsRemovedUnderAFinger) {

@@ -6,6 +6,7 @@
 #include "gui/settings/IniEditorGUIElement.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 #include "shell/IniEditor.h"
 
 using namespace irr;
@@ -39,7 +40,10 @@ void HWInputManager::update() {
     while (!eventParser_.events.empty()) {
         const auto [event, isPlainTurn] = eventParser_.events.front();
         eventParser_.events.pop_front();
-        context_.device->postEventFromUser(event);
+        if (event.EventType == EET_MOUSE_INPUT_EVENT)
+            context_.eventReceiver->turnKnob(event);
+        else
+            context_.device->postEventFromUser(event);
         if (isPlainTurn) stepBrightness(event.MouseInput);
     }
 }

@@ -73,7 +73,7 @@ void CommonIniEditor::edit(IniFile& file) {
         row->show(file.get(section_, entry.key, entry.byDefault));
     }
     window_->setVisible(true);
-    gui_.setFocus(&list);  // which a wheel or a knob then scrolls
+    gui_.setFocus(&list);  // which a knob then scrolls
 }
 
 /// The list of rows on the left and, if it is long, its scroll bar. Returns the list.
