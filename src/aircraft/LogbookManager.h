@@ -90,7 +90,9 @@ public:
     /// With `merge` adds those entries whose keys are new, else replaces the logbook. Ends the flight being
     /// logged. False when the text is no logbook or has been cut off; nothing has changed then.
     bool importCSV(std::string_view text, bool merge);
-    bool importCSVFromFile(const std::string& path, bool merge);
+    /// Also refuses malformed dates and departure times: spreadsheets write them their own way, and each
+    /// flight would then stand there twice. `mistake` tells the user of one.
+    bool importCSVFromFile(const std::string& path, bool merge, std::wstring* mistake = nullptr);
     /// Whether it has the columns of a logbook, or at least begins with a date. The labels may be translated.
     static bool isLogbook(std::string_view text);
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <regex>
 #include <utility>
+#include <vector>
 
 #include "aircraft/LogbookManager.h"
 #include "aircraft/durations.h"
@@ -49,7 +50,8 @@ const std::array<const wchar_t*, LogbookManager::formatCount> LogbookManager::da
 bool LogbookManager::isWellFormed(const std::string& text, Format format) {
     if (format == TEXT || format == MULTILINE_TEXT) return true;  // "." matches no line end
     constexpr std::size_t longest = 100;  // std::regex calls itself for each character
-    return text.size() <= longest && std::regex_match(text, std::regex(pattern[format]));
+    static const std::vector<std::regex> expressions(pattern.begin(), pattern.end());  // slow to make
+    return text.size() <= longest && std::regex_match(text, expressions[format]);
 }
 
 void LogbookManager::recalculateTotalTime(Entry& entry) {
@@ -143,9 +145,33 @@ bool LogbookManager::importCSV(std::string_view text, bool merge) {
     return true;
 }
 
-bool LogbookManager::importCSVFromFile(const std::string& path, bool merge) {
+/// Tells the user of a malformed date or departure time. Old flights may have none.
+static std::wstring findMistake(const LogbookManager::Entry& entry) {
+    constexpr std::size_t longestShown = 20;
+    for (const auto column : {LogbookManager::DATE, LogbookManager::DEPARTURE_TIME}) {
+        const std::string& text = entry[column];
+        const LogbookManager::Format format = LogbookManager::types[column];
+        if (text.empty() || LogbookManager::isWellFormed(text, format)) continue;
+        const bool hasSemicolons = text.find(';') != text.npos;
+        return replaceString(LogbookManager::labels[column], L"\n", L" ") + L": \"" +
+               convertUtf8ToWString(text).substr(0, longestShown) + L"\" should be " +
+               (hasSemicolons ? L"separated by commas." : LogbookManager::dauPattern[format]);
+    }
+    return {};
+}
+
+bool LogbookManager::importCSVFromFile(const std::string& path, bool merge, std::wstring* mistake) {
     const auto text = readFile(path, longestFile);
-    return text && importCSV(*text, merge);
+    if (!text) return false;
+    Entries imported;
+    const bool isWhole = readCSV(*text, imported);
+    for (const auto& [key, entry] : imported) {
+        const std::wstring found = findMistake(entry);
+        if (found.empty()) continue;
+        if (mistake) *mistake = found;
+        return false;
+    }
+    return isWhole && importCSV(*text, merge);
 }
 
 bool LogbookManager::isLogbook(std::string_view text) {

@@ -10,6 +10,19 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 
+std::vector<std::string> listWords(std::string_view text) {
+    constexpr std::string_view separators = " \t#&'()*+,-./:;<=>[\\]_{|}~";
+    std::vector<std::string> words;
+    std::size_t end = text.find_first_of(separators);
+    if (end == text.npos) return words;
+    for (; end != text.npos; end = text.find_first_of(separators)) {
+        if (end >= 2) words.emplace_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    if (!text.empty()) words.emplace_back(text);
+    return words;
+}
+
 void insertInTrie(Trie& names, const IChartElement& element, int id) {
     const int count = element.getTrieInsertionNameCount();
     for (int i = 0; i < count; ++i) {

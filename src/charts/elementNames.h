@@ -1,10 +1,15 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
 class IChartElement;
 class Trie;
+
+/// Those of an airport's name are names of their own. Nothing for a text of one word. A single letter counts
+/// only at the end.
+std::vector<std::string> listWords(std::string_view text);
 
 /// Enters all names of an element into a name index, in upper case, and as one types them without accents.
 void insertInTrie(Trie& names, const IChartElement& element, int id);

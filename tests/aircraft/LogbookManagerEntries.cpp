@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cstring>
@@ -107,6 +107,31 @@ TEST_F(Logbook, TakesNothingOfACutOffFile) {
     EXPECT_FALSE(logbook.importCSVFromFile(folder.path("none.csv"), false));
     EXPECT_TRUE(logbook.isLogging());
     EXPECT_EQ(cockpit.getFlights().size(), 2U);
+}
+
+TEST_F(Logbook, TakesNothingThatASpreadsheetHasWrittenItsOwnWay) {
+    const std::string path = folder.path("import.csv"), labels = "Date,,,,Departure Time,,,,,,Remarks";
+    for (const std::string& whole : {"\xEF\xBB\xBF" + labels + "\r\n2021-05-04,,,,07:05:00,,,,,,\r\n",
+                                     labels + ",,\n2021-05-04,,,,07:05:00,,,,,,,,\n",
+                                     labels + "\n,Cub,,,,,,,,,\n2021-05-04,,,,07:05:00,,,,,,\n"}) {
+        fill({});
+        writeBytes(path, whole);
+        EXPECT_TRUE(logbook.importCSVFromFile(path, true)) << whole;
+        EXPECT_TRUE(logbook.getEntries().contains("2021-05-0407:05:00")) << whole;
+    }
+
+    fill({first});
+    const std::pair<const char*, std::wstring> changed[] = {
+        {"5/4/2021,,,,07:05:00", L"Date: \"5/4/2021\" should be YYYY-MM-DD"},
+        {"2021-05-04,,,,7:05:00", L"Departure Time (UTC): \"7:05:00\" should be HH:MM:SS"},
+        {"2021-05-04;;;;07:05:00", L"should be separated by commas."}};
+    for (const auto& [flight, message] : changed) {
+        writeBytes(path, labels + "\n2021-05-05,,,,10:00:00\n" + flight + "\n");
+        std::wstring mistake;
+        EXPECT_FALSE(logbook.importCSVFromFile(path, true, &mistake)) << flight;
+        EXPECT_THAT(mistake, testing::HasSubstr(message));
+    }
+    EXPECT_EQ(cockpit.getFlights(), std::vector{first});
 }
 
 TEST_F(Logbook, KnowsItsOwnFileWhateverTheLabelsSay) {

@@ -81,7 +81,7 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     const auto saysThatItIsClosed = [&] {
         EXPECT_THAT(getRows(0), ElementsAre("Closed: EDCC - Field - Airport"));
     };
-    inProcedureDialog({act([&] { typeText(L"edc"); }, after(saysThatItIsClosed, text(L"Recent"))),
+    inProcedureDialog({act([&] { typeText(L"edc "); }, after(saysThatItIsClosed, text(L"Recent"))),
                        after(listsTheRecent, row(0, 1)), text(L"Next")});
     EXPECT_EQ(listLegs(), "2[0]0");
     EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre(0, 2));
@@ -108,6 +108,31 @@ TEST_F(RouteDialogs, ListOnlyTheNearestOfVeryManyWithOneName) {
     EXPECT_THAT(std::vector(ids.begin(), ids.begin() + 3), ElementsAre(60, 61, 62));
     EXPECT_EQ(ids.back(), 49);
     EXPECT_EQ(findElementsByName(*context.chart, "FIELD", std::nullopt).size(), 100u);
+}
+
+TEST_F(RouteDialogs, FindPlacesWithinNames) {
+    const char* const names[] = {"Louis Armstrong New Orleans International",
+                                 "New Orleans Lakefront",
+                                 "Frankfurt-Hahn",
+                                 "Norman Y. Mineta San José",
+                                 "Chicago O'Hare",
+                                 "Orleans, New Holland"};
+    std::vector<AirportElement> fields;
+    for (const char* name : names) {
+        fields.push_back(makeAirport("", at(0, 1000 * std::ssize(fields))));
+        fields.back().name = name;
+    }
+    installChartPackage(home, {fields.begin(), fields.end()});
+    context.chart->reloadPackages();
+    const std::pair<const char*, std::vector<int>> cases[] = {
+        {"NEW ORLEANS", {0, 1}}, {"NEW O", {0, 1}}, {"ORLEANS I", {0}},  {"FRANKFURT HAHN", {2}},
+        {"FRANKFURT  H", {2}},   {"SAN JOSE", {3}}, {"SAN JOSé", {3}},   {"CHICAGÓ", {4}},
+        {"Y MINETA", {3}},       {"O'HARE", {4}},   {"FRANKFURT M", {}}, {"SAN ORLEANS", {}}};
+    for (const auto& [text, ids] : cases) {
+        EXPECT_EQ(findElementsByName(*context.chart, text, origin), ids) << text;
+        EXPECT_EQ(findElementsByName(*context.chart, text, std::nullopt),
+                  std::vector(ids.rbegin(), ids.rend()));
+    }
 }
 
 TEST_F(RouteDialogs, ListTheNearestUntilOneHasAKnownRunway) {

@@ -207,8 +207,10 @@ void LogbookElement::chooseExportFile() {
 
 void LogbookElement::chooseImportFile() {
     chooseFile(false, [this](const std::string& path) {
-        if (logbook_.importCSVFromFile(path, true)) return saveAndShow();
-        tell(L"Error opening:\n\n" + convertUtf8ToWString(path));
+        std::wstring mistake;
+        if (logbook_.importCSVFromFile(path, true, &mistake)) return saveAndShow();
+        if (!mistake.empty()) mistake.insert(0, L"\n\n");
+        tell(L"Error opening:\n\n" + convertUtf8ToWString(path) + mistake);
     });
 }
 
@@ -219,7 +221,7 @@ void LogbookElement::editCell(int row, LogbookManager::Column column) {
     if (entry == logbook_.getEntries().end()) return recalculateGUI();  // its time has been corrected
     auto* const dialog = new EditBoxDialog(
         [this, row, column](EditBoxDialog*, const wchar_t* text, bool ok) {
-            if (ok) changeCell(row, column, convertWStringToUtf8String(text));
+            if (ok) changeCell(row, column, stripSpaces(convertWStringToUtf8String(text)));
         },
         *context_.device,
         {.title = L"Please enter the " + getLabel(column) + L" for logbook entry " + getNumber(row),

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "charts/elementNames.h"
 #include "charts/elements/airport/runways.h"
 #include "charts/elements/base/fields.h"
 #include "charts/elements/remarksEncoding.h"
@@ -63,18 +64,6 @@ static FrequencyMap readGroups(const KeyReader& keys) {
     return groups;
 }
 
-/// Nothing for a text of one word. A single letter counts only at the end.
-static void addWords(std::vector<std::string>& names, std::string_view text) {
-    constexpr std::string_view separators = " \t#&'()*+,-./:;<=>[\\]_{|}~";
-    std::size_t end = text.find_first_of(separators);
-    if (end == text.npos) return;
-    for (; end != text.npos; end = text.find_first_of(separators)) {
-        if (end >= 2) names.emplace_back(text.substr(0, end));
-        text.remove_prefix(end + 1);
-    }
-    if (!text.empty()) names.emplace_back(text);
-}
-
 bool AirportElement::isOnWater() const {
     if (!runways.empty()) return std::ranges::all_of(runways, isWater);
     RemarksExtension extension;
@@ -97,8 +86,8 @@ void AirportElement::recalculateInsertionNames() const {
     insertionNames_.clear();
     if (!identifier.empty()) insertionNames_.push_back(identifier);
     if (!name.empty()) insertionNames_.push_back(name);
-    addWords(insertionNames_, identifier);
-    addWords(insertionNames_, name);
+    for (const std::string& text : {identifier, name})
+        for (std::string& word : listWords(text)) insertionNames_.push_back(std::move(word));
     RemarksExtension extension;
     parseRemarksExtension(remarks, nullptr, &extension);
     for (const char* key : {remarkKeys::iataCode, remarkKeys::otherNames})

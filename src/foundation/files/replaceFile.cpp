@@ -69,7 +69,12 @@ bool takeOverPermissions(const fs::path& oldFile, int newFile) {
     if (!S_ISREG(old.st_mode) || access(oldFile.c_str(), W_OK) != 0) return false;
     // Only root may give files away; for everybody else the file becomes their own.
     [[maybe_unused]] const int owner = fchown(newFile, old.st_uid, old.st_gid);
-    return fchmod(newFile, old.st_mode & 07777) == 0;
+    struct stat created;
+    if (fstat(newFile, &created) != 0) return false;
+    // On disks that give all files to one user, nobody else may set even what holds already.
+    constexpr mode_t permissions = 07777;
+    const mode_t wanted = old.st_mode & permissions;
+    return (created.st_mode & permissions) == wanted || fchmod(newFile, wanted) == 0;
 }
 
 }  // namespace

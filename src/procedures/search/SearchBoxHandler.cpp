@@ -142,7 +142,8 @@ std::vector<int> SearchBoxHandler::findIds(const std::string& text, std::optiona
 
 void SearchBoxHandler::calculateDestination(std::optional<int> givenId) {
     if (!widgets_.edit || !widgets_.results) return;
-    const std::string text = convertStringToUpper(convertWStringToUtf8String(widgets_.edit->getText()));
+    const std::string text =
+        convertStringToUpper(stripSpaces(convertWStringToUtf8String(widgets_.edit->getText())));
     if (text.empty()) return;
 
     IGUIListBox& results = *widgets_.results;

@@ -11,7 +11,8 @@ class IChart;
 // Both give each id once, the nearest first, and of those at one distance the higher id.
 
 /// The elements with a name that begins with the text, which is in upper case. Where more than 100 names do,
-/// the first 100 of those with just that name. Without a position all are taken to be equally far away.
+/// the first 100 of those with just that name. Of a text of several words also those that have it within
+/// their names, up to 100. Without a position all are taken to be equally far away.
 std::vector<int> findElementsByName(IChart& chart, const std::string& text,
                                     const std::optional<ChartPosition>& from);
 

@@ -2,8 +2,12 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -16,6 +20,19 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+/// With EPERM, in this process.
+void refuseCalls(std::initializer_list<unsigned> numbers) {
+    std::vector<sock_filter> program{BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr))};
+    for (const unsigned number : numbers) {
+        program.push_back(BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, number, 0, 1));
+        program.push_back(BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | EPERM));
+    }
+    program.push_back(BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW));
+    const sock_fprog filter{static_cast<unsigned short>(program.size()), program.data()};
+    prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0);
+    if (prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter) != 0) _exit(2);
+}
 
 int countFiles(const std::string& folder) {
     return static_cast<int>(std::distance(fs::directory_iterator(folder), fs::directory_iterator()));
@@ -51,6 +68,21 @@ TEST(ReplaceFile, KeepsPermissionsAndLinks) {
     fs::remove(path);
     EXPECT_TRUE(replaceFile(folder.path("second"), "made"));
     EXPECT_EQ(readBytes(path), "made");
+}
+
+TEST(ReplaceFile, NeedsNoRightOverPermissions) {
+    const TemporaryFolder folder;
+    const std::string path = folder.path("a.ini");
+    // A disk that gives all files to root refuses these to everybody else.
+    const pid_t child = fork();
+    if (child == 0) {
+        refuseCalls({__NR_fchmod, __NR_fchown});
+        _exit(replaceFile(path, "old") && replaceFile(path, "new") ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(readBytes(path), "new");
 }
 
 TEST(ReplaceFile, RefusesWhatIsNoFile) {
