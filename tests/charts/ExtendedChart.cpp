@@ -6,6 +6,7 @@
 #include "charts/ChartFolder.h"
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirportElement.h"
+#include "charts/listFolder.h"
 #include "charts/pictures.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/ProcedureManager.h"
@@ -13,6 +14,7 @@
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "support/RunningProgram.h"
+#include "support/ownMounts.h"
 #include "support/terrain.h"
 
 using namespace irr;
@@ -146,6 +148,28 @@ TEST_F(Chart, ComputesTheCoarserLevelsOfMarkedRasterCharts) {
     EXPECT_EQ(getSize(chart.getTexture(IArea::VFR, 0)), 512u);
     type(KEY_F9);
     EXPECT_TRUE(findText(L"Own elements"));
+}
+
+TEST(RasterChartsAtStart, LeaveANearlyFullDiskAlone) {
+    const ProgramHome home;
+    const std::string images = home.path(".Aurilon/Images/"), pictures = images + "A_Backgrounds/";
+    inOwnMounts([&] {
+        // What stays free, the megabyte of one picture, and a few pages.
+        ASSERT_EQ(mount("none", images.c_str(), "tmpfs", 0, "size=33820k"), 0);
+        TestWindow window;
+        writePicture(window.driver, pictures + "vfr_7.png", 0xFFFF0000);
+        ASSERT_TRUE(writeBgFile(images + "a.bg", "A", IArea::VFR, false, {7}));
+        writeBytes(pictures + "dirty.ini", "dirty = 1\n");
+        Application context(&window.device, home.program.c_str(), true);
+        EXPECT_THAT(listFolder(pictures), ElementsAre(pictures + "dirty.ini", pictures + "vfr_7.png"));
+
+        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=50m"), 0);
+        context.chart->dirtyCheckAndSync(true);
+        EXPECT_FALSE(context.chart->hasTexture(IArea::VFR, 0)) << "too little to try again";
+        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=80m"), 0);
+        context.chart->dirtyCheckAndSync(true);
+        EXPECT_TRUE(context.chart->hasTexture(IArea::VFR, 0));
+    });
 }
 
 TEST_F(Chart, KeepsPlanAndRecentListRightWhenAnOwnElementIsDeleted) {

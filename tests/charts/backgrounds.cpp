@@ -84,7 +84,7 @@ TEST_F(MipMaps, AreTheMeanOfWhatIsNotTransparent) {
     writePicture(window.driver, prefix + "9.png", 0x00FFFFFF, 512);
     writeBytes(prefix + "15.png", "damaged");
     AreaTree tree;
-    calculateMipMapLevel(tree, 5, 512, prefix, window.driver);
+    ASSERT_TRUE(calculateMipMapLevel(tree, 5, 512, prefix, window.driver));
 
     const Counted<video::IImage> image(window.driver.createImageFromFile((prefix + "5.png").c_str()));
     ASSERT_TRUE(image);

@@ -351,6 +351,30 @@ TEST_F(Packager, TakesAnOddLimitForTheCautiousOne) {
     }
 }
 
+TEST_F(Packager, ReadsOlderFiles) {
+    const std::string corners = "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
+    const std::string file =
+        addSource("a.txt",
+                  "AC R\nAN GR\xDCNSTADT S\xDC\x44\nV X=10:00 N 010:00 E\nV X = 00:00 N 000:00 E\nDC 6\n"
+                  "TO Rhine\nSP 0,1,0,0,255\n" +
+                      corners + "TC Lake\n" + corners + "AC R\nAN Łódź\n" + corners +
+                      "DB 47:00 N 008:10 E 47:00 N 008:20 E\nV X nowhere\nDC 6\n");
+    const std::string table =
+        addSource("a.csv", "ident,name,municipality,longitude_deg,latitude_deg\nAAAA,\x8Atrbsk\xE9,,1,0\n");
+    makePackages({data, {file, table}}, report);
+    std::string complaints;
+    for (const char* line : {"20", "21", "22"})
+        complaints += file + ":" + line + ": not understood, skipped\n";
+    EXPECT_THAT(report.str(), HasSubstr("Reading " + file + "\n" + complaints + "Reading"));
+    const std::vector<IniFile> chart = readChart();
+    ASSERT_EQ(chart.size(), 3u);
+    EXPECT_EQ(chart[0].get("", "name"), "GRÜNSTADT SÜD");
+    EXPECT_NEAR(convertStringTo<double>(chart[0].get("0", "Lat")), 0.1, 0.01);
+    EXPECT_EQ(chart[1].get("", "name"), "Łódź");
+    EXPECT_EQ(chart[1].get("", "VCount"), "3");
+    EXPECT_EQ(chart[2].get("", "Name"), "Štrbské");
+}
+
 TEST_F(Packager, RefusesPlacesOffTheEarth) {
     const std::string corners = "DP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
     makePackages({data,
@@ -489,6 +513,63 @@ TEST_F(Packager, EndsAtWhatItCannotRead) {
         };
         EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(HasSubstr("hold nothing")));
     }
+}
+
+TEST_F(Packager, RefusesASecondDownload) {
+    const std::string airspace = "AC D\nDP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
+    const struct {
+        std::vector<std::string> names;
+        bool isRefused;
+    } cases[] = {
+        {{"france.txt", "france.txt.1"}, true},
+        {{"france.txt.1", "france.txt.2"}, true},
+        {{"france.txt", "FRANCE (1).txt"}, true},
+        {{"france.txt", "france(1).txt"}, true},
+        {{"france.txt.gz", "france (12).txt.gz"}, true},
+        {{"france.txt", "france - Copy.txt"}, true},
+        {{"france.txt", "france - Kopie (2).txt"}, true},
+        {{"france.txt", "france (copie).txt"}, true},
+        {{"D.txt", "D1.txt", "D 2.txt", "D-3.txt", "D - Copenhagen.txt"}, false},
+        {{"part (1).txt", "part (2).txt", "airspace (2026).txt", "newer.txt.1"}, false},
+        {{"france.txt", "france.air", "N47E008.hgt", "N47E008 (1).hgt", "N47E008.hgt.1"}, false},
+    };
+    for (const auto& [names, isRefused] : cases) {
+        const TemporaryFolder sources;
+        for (const std::string& name : names)
+            writeBytes(sources.path(name),
+                       name.starts_with('N') ? std::string(sizeof(HeightGrid), 0) : airspace);
+        const auto make = [&] { makePackages({data, {sources.path()}}, report); };
+        if (isRefused)
+            EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(
+                                  HasSubstr(sources.path(names[1]) + " is a second download of " +
+                                            sources.path(names[0]) + ". Keep only the newer one")));
+        else
+            EXPECT_NO_THROW(make()) << names[0];
+    }
+}
+
+TEST_F(Packager, GivesEachPackageAnIdOfItsOwn) {
+    const std::string source =
+        addSource("a.txt", "AC D\nDP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n");
+    std::filesystem::create_directories(data + "/--land");
+    writeBytes(data + "/catalogue.json",
+               R"({"packages": [{"id": "--land", "kind": "chart", "name": "Öland"}]})");
+    const std::map<std::string, std::string> ids{
+        {"Alps, the west of 2026 (north)", "Alps--the-west-of-2026--north-"},
+        {"Alps, the west of 2026 (north) 1", "Alps--the-west-of-202-69cc520c"},
+        {"Alps, the west of 2026 (north) 2", "Alps--the-west-of-202-d04e8f10"},
+        {"Ελλάδα", "-------------e6f7401e"},
+        {"Κύπρος", "-------------7f8ef8a3"},
+        {"Åland", "--land-fdf50c31"},
+        {"Öland", "--land"},  // as when it was first made
+    };
+    for (const auto& [name, id] : ids)
+        makePackages({.folder = data, .sources = {source}, .name = name, .asMirror = true}, report);
+    std::map<std::string, std::string> offered;
+    const auto packages = parseCatalogue(readBytes(data + "/catalogue.json"));
+    ASSERT_TRUE(packages);
+    for (const Package& package : *packages) offered.emplace(package.name, package.id);
+    EXPECT_EQ(offered, ids);
 }
 
 TEST_F(Packager, KeepsTheSummitsOfFinerTilesAndTheirCommonEdge) {

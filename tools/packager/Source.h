@@ -25,6 +25,9 @@ struct Source {
 /// Takes chart elements, each described by the keys that its file would have if it were the user's own.
 using ElementSink = std::function<void(const IniFile& element)>;
 
+/// Lines that aren't UTF-8 have one byte for each letter, as in old files of Windows.
+std::string convertToUtf8(std::string_view text);
+
 /// Nothing unless the whole text is a finite number.
 std::optional<double> parseNumber(std::string_view text);
 /// Nothing for a place that isn't on earth.

@@ -57,7 +57,15 @@ std::unique_ptr<IRPCValue> describe(const Package& package) {
     return entry;
 }
 
+std::string getCataloguePath(const std::string& mirror) { return mirror + "/catalogue.json"; }
+
 }  // namespace
+
+std::vector<Package> readCatalogue(const std::string& mirror) {
+    constexpr std::size_t longestCatalogue = 1 << 20;
+    return parseCatalogue(readFile(getCataloguePath(mirror), longestCatalogue).value_or(""))
+        .value_or(std::vector<Package>());
+}
 
 bool writeCatalogue(const std::string& mirror, std::vector<Package> packages) {
     for (Package& package : packages) {
@@ -66,15 +74,12 @@ bool writeCatalogue(const std::string& mirror, std::vector<Package> packages) {
         package.bytes = *bytes;
         package.version = std::to_string(getToday());
     }
-    constexpr std::size_t longestCatalogue = 1 << 20;
-    const std::string path = mirror + "/catalogue.json";
-    for (const Package& earlier :
-         parseCatalogue(readFile(path, longestCatalogue).value_or("")).value_or(std::vector<Package>()))
+    for (const Package& earlier : readCatalogue(mirror))
         if (std::ranges::count(packages, earlier.id, &Package::id) == 0 &&
             std::filesystem::exists(mirror + "/" + earlier.id))
             packages.push_back(earlier);
 
     auto entries = std::make_unique<ArrayValue>();
     for (const Package& package : packages) entries->append(describe(package));
-    return writeList(path, "packages", std::move(entries));
+    return writeList(getCataloguePath(mirror), "packages", std::move(entries));
 }

@@ -5,6 +5,9 @@
 
 #include "updates/packages/Package.h"
 
+/// What its catalogue offers by now.
+std::vector<Package> readCatalogue(const std::string& mirror);
+
 /// Lists the files of each package, which lie in the mirror's subfolder of its id, with their digests. Enters
 /// the packages in the catalogue beside those that are there, with today's date as their version.
 [[nodiscard]] bool writeCatalogue(const std::string& mirror, std::vector<Package> packages);

@@ -117,7 +117,7 @@ public:
         if (command == "AY") return classify(text);
         if (command == "AH") return setLimit("Top", "mslReferenceTop", text);
         if (command == "AL") return setLimit("Bot", "mslReferenceBottom", text);
-        if (command == "V") return setVariable(text);
+        if (command == "V") return setVariable(replaceString(text, " ", ""));
         if (command == "DP") return addCorner(text);
         if (command == "DC") return addArcByAngles(text + ",0,360");
         if (command == "DA") return addArcByAngles(text);
@@ -168,7 +168,8 @@ private:
 
     bool setVariable(const std::string& text) {
         if (text.starts_with("D=")) isClockwise_ = text.find('-') == text.npos;
-        if (text.starts_with("X=")) return (centre_ = parsePosition(text.substr(2))).has_value();
+        if (text.starts_with('X'))
+            return (centre_ = parsePosition(text.substr(text.find('=') + 1))).has_value();
         return true;
     }
 
@@ -187,8 +188,9 @@ private:
     }
 
     bool addArcByEnds(const std::string& text) {
-        const auto first = parsePosition(text), last = parsePosition(text.substr(text.find(',') + 1));
-        if (!centre_ || !first || !last) return false;
+        const std::size_t comma = text.find(',');
+        const auto first = parsePosition(text), last = parsePosition(text.substr(comma + 1));
+        if (!centre_ || comma == text.npos || !first || !last) return false;
         const auto from = ChartPosition2Vector3df64(*centre_, *first),
                    to = ChartPosition2Vector3df64(*centre_, *last);
         return addArc(from.getLength(), to.getLength(), std::atan2(from.X, from.Z) * degreesPerRadian,
@@ -232,6 +234,7 @@ private:
 void readOpenAir(const Source& source, const ElementSink& sink) {
     OpenAirReader reader(sink);
     int number = 0, begun = 0;
+    bool isTerrain = false;  // rivers and the like, up to the next airspace
     const auto finish = [&] {
         if (!reader.finish() && begun > 0)
             source.complain(begun, "an airspace of fewer than three points, skipped");
@@ -241,11 +244,13 @@ void readOpenAir(const Source& source, const ElementSink& sink) {
         ++number;
         const std::string line = stripSpaces(replaceString(rawLine.substr(0, rawLine.find('*')), "\t", " "));
         const std::string word = line.substr(0, line.find(' ')), command = convertStringToUpper(word);
-        if (command == "AC") {
+        if (command == "AC" || command == "TO" || command == "TC") {
             finish();
-            begun = number;
+            isTerrain = command != "AC";
+            begun = isTerrain ? 0 : number;
         }
-        if (line.empty() || reader.read(command, stripSpaces(line.substr(word.size())))) continue;
+        if (isTerrain || line.empty() || reader.read(command, stripSpaces(line.substr(word.size()))))
+            continue;
         source.complain(number, command == "AL"   ? "not understood, taken as the ground"
                                 : command == "AH" ? "not understood, taken as without end"
                                 : command == "AC" || command == "AY"

@@ -5,11 +5,15 @@
 #include <cstdio>
 #include <filesystem>
 #include <future>
+#include <map>
+#include <regex>
 #include <stdexcept>
 
 #include "charts/IChartElementFactory.h"
 #include "charts/elements/elementFactories.h"
 #include "charts/packages/ChartPackageWriter.h"
+#include "foundation/files/sha2.h"
+#include "foundation/text/IniFile.h"
 #include "foundation/text/byteOrderMark.h"
 #include "foundation/text/strings.h"
 #include "packager/HeightTiles.h"
@@ -28,10 +32,10 @@ void require(bool success, const std::string& failure) {
     if (!success) throw std::runtime_error(failure);
 }
 
-/// In capitals, without a ".GZ" at its end.
+/// In capitals, without a ".GZ" at its end, nor the ".1" that wget gives to a second download.
 std::string getPlainName(const fs::path& file) {
-    const std::string name = convertStringToUpper(file.filename().string());
-    return name.ends_with(".GZ") ? stripExt(name) : name;
+    static const std::regex endings("(\\.GZ)?(\\.[0-9]{1,2})?$");
+    return std::regex_replace(convertStringToUpper(file.filename().string()), endings, "");
 }
 
 bool isKnownKind(const fs::path& file) {
@@ -41,6 +45,26 @@ bool isKnownKind(const fs::path& file) {
 
 constexpr char knownKinds[] =
     ". Sources end in .csv, .txt, .air, .openair, .hgt or .geojson, each also with .gz. Unpack a .zip first";
+
+/// Such as "france (1).txt", "france - Copy.txt" or "france.txt.1" beside "france.txt": all would be on the
+/// map. The same heights twice do no harm.
+void refuseSecondDownloads(const std::vector<fs::path>& files) {
+    std::map<fs::path, fs::path> originals;  // by folder and plain name
+    for (const fs::path& file : files)
+        if (const std::string name = getPlainName(file); getExt(name) != "HGT")
+            originals.emplace(file.parent_path() / name, file);
+
+    static const std::regex mark("( ?\\([0-9]+\\)| [-( ]*[CK]OP(Y|I[AEO]?)[ 0-9()]*)(?=\\.[A-Z]+$)");
+    std::string found;
+    for (const fs::path& file : files) {
+        const auto original =
+            originals.find(file.parent_path() / std::regex_replace(getPlainName(file), mark, ""));
+        if (original == originals.end() || original->second == file) continue;
+        found += (found.empty() ? "" : "\n") + file.string() + " is a second download of " +
+                 original->second.string() + ". Keep only the newer one";
+    }
+    require(found.empty(), found);
+}
 
 std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::ostream& report) {
     std::vector<fs::path> files;
@@ -60,6 +84,7 @@ std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::os
         require(files.size() > known, "There is no source in " + source + knownKinds);
         std::sort(files.begin() + known, files.end());
     }
+    refuseSecondDownloads(files);
     return files;
 }
 
@@ -73,12 +98,26 @@ void requireContent(const Source& source) {
         require(head.find(mark) == head.npos, source.path + " is a web page. Download the file itself");
 }
 
-/// Letters, digits and '-', as the ids of packages are.
-std::string makeId(std::string name) {
-    constexpr std::size_t longest = 30;
-    const auto isOther = [](unsigned char letter) { return !std::isalnum(letter); };
-    std::ranges::replace_if(name, isOther, '-');
-    return name.substr(0, longest);
+/// Whether an earlier run has made the package of that name with this id.
+bool isIdOf(const std::string& id, const Packaging& packaging) {
+    if (!packaging.asMirror)
+        return IniFile(packaging.folder + "/ChartData/" + id + ".sci").get("", "AreaName") == packaging.name;
+    return std::ranges::any_of(readCatalogue(packaging.folder), [&](const Package& package) {
+        return package.id == id && package.name == packaging.name;
+    });
+}
+
+/// Letters, digits and '-', as the ids of packages are. A digest tells names apart that would otherwise have
+/// the same, but not for a package that is older than this rule: it is to be updated.
+std::string chooseId(const Packaging& packaging) {
+    constexpr std::size_t longest = 30, digestLength = 8;
+    const std::string& name = packaging.name;
+    std::string id = name.substr(0, longest);
+    std::ranges::replace_if(
+        id, [](unsigned char letter) { return !std::isalnum(letter); }, '-');
+    const bool isAscii = std::ranges::all_of(name, [](unsigned char letter) { return letter < 0x80; });
+    if ((isAscii && name.size() <= longest) || isIdOf(id, packaging)) return id;
+    return id.substr(0, longest - digestLength - 1) + "-" + sha256(name).substr(0, digestLength);
 }
 
 class Packager {
@@ -86,7 +125,7 @@ public:
     Packager(const Packaging& packaging, std::ostream& report)
         : packaging_(packaging),
           report_(report),
-          id_(makeId(packaging.name)),
+          id_(chooseId(packaging)),
           terrainFolder_(packaging.folder + (packaging.asMirror ? "/" + id_ + "-terrain/" : "/Terrain/")) {
         if (packaging.seed) island_.emplace(*packaging.seed);
     }
@@ -110,7 +149,7 @@ private:
         requireContent(*source);
         const std::string name = getPlainName(file), kind = getExt(name);
         if (kind == "HGT") return writeHeightTile(*source, name);
-        source->bytes = std::string(skipByteOrderMark(source->bytes));
+        source->bytes = convertToUtf8(skipByteOrderMark(source->bytes));
         if (kind == "CSV")
             require(airports_.read(*source),
                     source->path + " is no table of airports, runways, frequencies or radio aids");

@@ -8,6 +8,7 @@
 #include "charts/areas/AreaTree.h"
 #include "charts/backgrounds/bgFile.h"
 #include "foundation/Counted.h"
+#include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/irrlicht.h"
 #include "foundation/text/LanguageManager.h"
@@ -89,24 +90,28 @@ int getDepth(AreaTree& tree, int area) {
 
 }  // namespace
 
-void calculateMipMapLevel(AreaTree& tree, int area, int size, const std::string& prefix,
+bool calculateMipMapLevel(AreaTree& tree, int area, int size, const std::string& prefix,
                           video::IVideoDriver& driver) {
     const IArea& parent = *tree.getArea(area);
-    if (parent.isLeaf()) return;
+    if (parent.isLeaf()) return true;
+    const std::string path = getPicturePath(prefix, area);
+    constexpr std::uint64_t bytesPerPixel = 4;  // when nothing can be packed
+    if (!hasRoomFor(bytesPerPixel * size * size, stripFile(path))) return false;
     Accumulator accumulator(parent, size);
     for (const int child : static_cast<const AreaNode&>(parent).getChildren()) {
-        const std::string path = getPicturePath(prefix, child);
-        if (!fileExist(path)) continue;  // most are missing, and Irrlicht would complain of each
-        const Counted<video::IImage> image(driver.createImageFromFile(path.c_str()));
+        const std::string source = getPicturePath(prefix, child);
+        if (!fileExist(source)) continue;  // most are missing, and Irrlicht would complain of each
+        const Counted<video::IImage> image(driver.createImageFromFile(source.c_str()));
         if (image) accumulator.add(*tree.getArea(child), *image);
     }
 
     const Counted<video::IImage> image(
         driver.createImage(video::ECF_A8R8G8B8, core::dimension2du(size, size)));
     accumulator.paint(*image);
-    const std::string path = getPicturePath(prefix, area);
     std::printf("writing: %s\n", path.c_str());
-    driver.writeImageToFile(image.get(), path.c_str(), 0);
+    if (driver.writeImageToFile(image.get(), path.c_str(), 0)) return true;
+    std::remove(path.c_str());
+    return false;
 }
 
 std::optional<std::vector<int>> calculateMipMaps(const std::vector<int>& leaves, int size,
@@ -130,7 +135,10 @@ std::optional<std::vector<int>> calculateMipMaps(const std::vector<int>& leaves,
         double done = 0;
         for (const int area : parents) {
             if (progress(text, (level + done++ / static_cast<double>(parents.size())) / depth)) return {};
-            calculateMipMapLevel(tree, area, size, prefix, driver);
+            if (!calculateMipMapLevel(tree, area, size, prefix, driver)) {
+                for (const int made : generated) std::remove(getPicturePath(prefix, made).c_str());
+                return {};
+            }
             generated.push_back(area);
         }
         current = std::move(parents);
