@@ -66,8 +66,9 @@ public:
 
     // Along the list
 
-    /// The leg begins, maybe once more.
+    /// The leg begins, maybe once more; or right behind the one that has been flown.
     void restart() { legEnd.restart(); }
+    void startBehind(const Guidance& flown) { legEnd.restart(&flown.legEnd); }
     /// Where the next leg leads, if there is one.
     void setNextTarget(const std::optional<ChartPosition>& target) { legEnd.setNext(target); }
     /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed

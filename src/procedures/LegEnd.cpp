@@ -10,14 +10,18 @@
 #include "procedures/course/flatMap.h"
 
 constexpr double taxiingKnots = 10, towardsDeg = 45;
+constexpr double inFlightMetres = 50;  // above a place on which he may stand
 
 static bool isAhead(const ChartPosition& target, const LegEnd::Aircraft& aircraft, double withinDeg) {
     return std::abs(Angle180(calcBearing2(aircraft.position, target) - aircraft.headingDegrees)) < withinDeg;
 }
 
-void LegEnd::restart() {
-    stage_ = Stage::Begun;
-    turnedAt_.reset();
+void LegEnd::restart(const LegEnd* flown) {
+    const std::optional<ChartPosition> next = next_;
+    const bool isComingDown = flown && flown->isComingDown_;
+    *this = {};
+    next_ = next;
+    isComingDown_ = isComingDown;
 }
 
 /// Nobody is sent on before he has come down to his runway.
@@ -36,27 +40,44 @@ bool LegEnd::hasLeftRunway(const Place& place, const Aircraft& aircraft) const {
             std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) > aboutAgainstDeg);
 }
 
+/// The target may be a field, where he lands before he is there. Who taxies to his take-off passes the same
+/// places, but hasn't been up before.
 void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
-    constexpr double nearMetres = 2 * metresPerNauticalMile;
-    if (isAhead(place.target, aircraft, towardsDeg) &&
-        calcDistance2(aircraft.position, place.target) < nearMetres)
-        stage_ = Stage::AtTarget;
+    constexpr double nearMetres = 2 * metresPerNauticalMile, sameFieldMetres = 2500;
+    const double distance = calcDistance2(aircraft.position, place.target);
+    if (distance < nearMetres && isAhead(place.target, aircraft, towardsDeg)) stage_ = Stage::AtTarget;
+
+    const bool isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
+    if (!isSlow) highestMetres_ = std::max(highestMetres_, aircraft.altitudeMetres);
+    isComingDown_ = highestMetres_ - aircraft.altitudeMetres > inFlightMetres;
+    if (isComingDown_ && distance < sameFieldMetres && aircraft.groundSpeedKnots <= taxiingKnots)
+        stage_ = Stage::Landed;
 }
 
 /// He comes down the final, or turns onto the runway later. Who then passes beside the runway, or higher than
 /// satellites err when one lands, still has to land. Who takes off passes the same places, but hasn't been up
-/// before. On the ground he gets slower than on any final; who only passes low over the runway doesn't.
+/// before. On the ground he gets slower than on any final; who only passes low over the runway doesn't. Where
+/// the leg before has led him down to it, nobody knows his speed on the final: then only taxiing tells.
 void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
-    constexpr double nearMetres = 200, aboutAlongDeg = 45, inFlightMetres = 50, tooHighMetres = 120;
+    constexpr double nearMetres = 200, aboutAlongDeg = 45, tooHighMetres = 120;
     const double height = aircraft.altitudeMetres - place.threshold->altitude;
     const double distance = calcDistance2(aircraft.position, place.threshold->position);
     const bool isUp = height > inFlightMetres, isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     const bool isFlying = isUp && !isSlow && !place.isPastThreshold;
+    const bool isTaxiing = !isUp && aircraft.groundSpeedKnots <= taxiingKnots;
     const bool isAlong =
         std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) < aboutAlongDeg;
     const bool isAtThreshold = distance < nearMetres;
 
-    if (stage_ == Stage::Begun && isFlying) stage_ = Stage::Flying;
+    constexpr double landedMetres = 2000, longestRunwayMetres = 4000, asideMetres = 1000;
+    const double aside = toFlat(place.threshold->position, aircraft.position)
+                             .dotProduct(directionOf(place.threshold->course + 90));
+    const bool isOnField =
+        distance < (isTaxiing ? longestRunwayMetres : landedMetres) && std::abs(aside) < asideMetres;
+
+    if (stage_ == Stage::Begun && isComingDown_ && isOnField && !isUp) stage_ = Stage::Low;
+    const bool isBack = stage_ == Stage::Low && (place.isPastThreshold || (isFlying && place.isOnFinal));
+    if (isBack || (stage_ == Stage::Begun && isFlying)) stage_ = Stage::Flying;
     if (stage_ == Stage::Flying &&
         (place.isPastThreshold || (isAlong && ((isAtThreshold && !isUp) || place.isOnFinal))))
         stage_ = Stage::AtTarget;
@@ -64,25 +85,24 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
         (place.isBesideRunway || (isAtThreshold && height > tooHighMetres)))
         stage_ = Stage::Flying;
 
-    constexpr double alongMetres = 2000, asideMetres = 1000, lowMetres = 30, rollingShare = 0.8;
+    constexpr double lowMetres = 30, rollingShare = 0.8;
     if (isUp) flyingKnots_ = aircraft.groundSpeedKnots;
     const bool isRolling = height < lowMetres && aircraft.groundSpeedKnots < rollingShare * flyingKnots_;
-    const bool isTaxiing = !isUp && aircraft.groundSpeedKnots <= taxiingKnots;
-    const double aside = toFlat(place.threshold->position, aircraft.position)
-                             .dotProduct(directionOf(place.threshold->course + 90));
-    const bool isOnField = distance < alongMetres && std::abs(aside) < asideMetres;
     if (stage_ != Stage::Begun && isOnField && (isRolling || isTaxiing))
         stage_ = Stage::Landed;
     else if (stage_ == Stage::Landed && isFlying)
         stage_ = Stage::UpAgain;
+    if (stage_ != Stage::Begun) isComingDown_ = false;
 }
 
-/// He has landed, or has been at another target or turned before it, and heads for the next one: for longer
-/// than in a race-track. A final may be broken off, and flown once more.
+/// He has landed, or maybe touched down, or has been at another target or turned before it, and heads for the
+/// next one: for longer than in a race-track. A final may be broken off, and flown once more.
 bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
     constexpr double raceTrackSeconds = 120;
-    const bool isOnWay = stage_ >= (place.threshold ? Stage::Landed : Stage::AtTarget) && next_ &&
-                         !isAhead(place.target, aircraft, 90) && isAhead(*next_, aircraft, towardsDeg);
+    const bool hasBeenThere =
+        stage_ == Stage::Low || stage_ >= (place.threshold ? Stage::Landed : Stage::AtTarget);
+    const bool isOnWay = hasBeenThere && next_ && !isAhead(place.target, aircraft, 90) &&
+                         isAhead(*next_, aircraft, towardsDeg);
     if (!isOnWay)
         turnedAt_.reset();
     else if (!turnedAt_)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <optional>
 
 #include "procedures/course/CourseElement.h"
@@ -25,8 +26,8 @@ public:
         double besideMetres;             // off the course
     };
 
-    /// The leg begins, maybe once more.
-    void restart();
+    /// The leg begins, maybe once more. Behind another one its pilot may already be landing.
+    void restart(const LegEnd* flown = nullptr);
     /// The target of the next leg, if there is one.
     void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
     /// Once a frame. Whether the leg is over.
@@ -36,7 +37,8 @@ public:
     bool hasReachedTarget() const { return stage_ >= Stage::AtTarget; }
 
 private:
-    enum class Stage { Begun, Flying, AtTarget, Landed, UpAgain };
+    /// Low: the leg before has led him down to the runway. He may land, or only look at it.
+    enum class Stage { Begun, Low, Flying, AtTarget, Landed, UpAgain };
 
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
@@ -45,6 +47,9 @@ private:
 
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
+    // In flight, on a leg without a threshold
+    double highestMetres_ = std::numeric_limits<double>::lowest();
+    bool isComingDown_ = false;              // well below that; when a leg begins: on the one before
     double flyingKnots_ = 0;                 // over the ground, when he was last well above the runway
     std::optional<ChartPosition> turnedAt_;  // since then he has headed for the next target
 };

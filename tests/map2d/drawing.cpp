@@ -466,6 +466,12 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
     settle();
     EXPECT_TRUE(isShown(1, "AHEAD", 1000, {300, 20})) << "beyond what the map would show north up";
     keepPicture("trackUp");
+
+    target.track = TrafficElement::invalidAngle;
+    frame();
+    EXPECT_FALSE(isNear(colourAt({300, 20}), 0xff87a3ff)) << "nobody knows where it flies: a ring";
+    const auto radius = static_cast<int>(parts().scene.sizes.traffic * 50 / 128);
+    EXPECT_TRUE(isNear(colourAt({300 + radius, 20}), 0xff87a3ff));
 }
 
 TEST_F(MapDrawing, GetsAlongWithoutPositionChartOrRoom) {

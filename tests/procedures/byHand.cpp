@@ -79,6 +79,9 @@ TEST_F(ByHand, TheNextLegFollowsTheLanding) {
           home},
          true},
         {"stops, and taxies back", {arrival, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}}, true},
+        {"taxies to the end of a long runway",
+         {arrival, {0, 0, 1040, 75}, {2200, 0, 1040, 75}, {3500, 0, 1000, 8}, {3500, 99, 1000, 8}},
+         true},
         {"looks at the runway", {arrival, {0, 0, 1200}, {1000, 0, 1200}, {1000, 1700}}, false},
         {"is too high to land", {arrival, {0, 0, 1600}, {2000, 0, 1600}, {2000, 1700}, {-1500, 1700}}, false},
     };
@@ -92,6 +95,52 @@ TEST_F(ByHand, TheNextLegFollowsTheLanding) {
             EXPECT_EQ(getLeg(), isOver) << what << (isFinal ? ", from a final" : ", from a circuit");
         }
     }
+}
+
+TEST_F(ByHand, AStraightInLandingBehindADirectLegEndsBoth) {
+    install(makeAirfield("XAAA", origin, 90));
+    const Point arrival{-9000, 0, 2500, 110}, climb{1500, 0, 1300}, home{6000, 9000};
+    const struct {
+        const char* what;
+        std::vector<Point> flown;
+        int leg;
+    } cases[] = {
+        {"stops before the middle of the field, and flies home",
+         {arrival, {0, 0, 1040, 75}, {250, 0, 1000, 8}, {250, 99, 1000, 8}, {0, 0, 1000, 8}, climb, home},
+         2},
+        {"stops behind it", {arrival, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}}, 2},
+        {"touches down, and flies home",
+         {arrival, {0, 0, 1040, 75}, {300, 0, 1000, 50}, {600, 0, 1000, 50}, climb, home},
+         2},
+        {"slows down to look at the runway from 80 ft",
+         {arrival, {0, 0, 1080, 80}, {1000, 0, 1080, 60}, {2000, 0}, {2000, 1700}, {-1500, 1700}},
+         1},
+        {"crosses it", {arrival, {0, 0, 1600}, {2000, 0, 1600}, {2000, 1700}, {-1500, 1700}}, 1},
+        {"takes off", {{700, 300, 1000, 8}, {0, 0, 1000, 8}, climb, {2000, 1700}, {-1500, 1700}}, 1}};
+    for (const auto& [what, flown, leg] : cases) {
+        plan.deleteAllProcedures();
+        plan.addProcedure(directTo(0));
+        addApproach(1, true);
+        plan.addProcedure(directTo(at(20000, 30000)));
+        fly(flown);
+        EXPECT_EQ(getLeg(), leg) << what;
+    }
+}
+
+TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
+    install(makeAirfield("XAAA", origin, 90));
+    plan.addProcedure(directTo(0));
+    addApproach(1, true);
+    plan.addProcedure(directTo(at(20000, 30000)));
+    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}});
+    ASSERT_EQ(getLeg(), 2);
+    plan.edit([](FlightPlan& legs) { legs.previousProcedure(); });
+    for (int i = 0; i < 20; ++i) {
+        flight.pass(1);
+        report({.position = at(600 - 4 * i, 99), .altitude = 1000 * metresPerFoot, .airspeedKnots = 8});
+        plan.Update(false);
+    }
+    EXPECT_EQ(getLeg(), 1);
 }
 
 TEST_F(ByHand, AFinalThatIsBrokenOffIsFlownOnceMore) {

@@ -55,7 +55,8 @@ static TrafficElement makeTrafficElement(const TrafficGDL90Message& message) {
     // Receivers that know only how near a target is tell it here.
     const int accuracy = message.navigationAccuracyCategoryPosition;
     if (accuracy >= 13 && accuracy <= 15) target.capabilityIndex = accuracy - 5;
-    target.track = static_cast<float>(message.track);
+    // Some senders leave out the kind of a good one.
+    if (message.miscId != 0 || message.track != 0) target.track = static_cast<float>(message.track);
     target.name = message.callSign.get();
     return target;
 }

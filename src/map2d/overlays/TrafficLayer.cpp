@@ -23,7 +23,10 @@ video::SColor getTrafficColour(double relativeAltitudeMetres, const MapStyle& st
 }
 
 TrafficLayer::TrafficLayer(const MapScene& scene)
-    : scene_(scene), text_(scene.context), symbol_(scene.getPicture("traffic")) {}
+    : scene_(scene),
+      text_(scene.context),
+      symbol_(scene.getPicture("traffic")),
+      ring_(scene.getPicture("traffic3d")) {}
 
 void TrafficLayer::render() {
     const SensorManager& sensors = *scene_.context.sensorManager;
@@ -46,8 +49,8 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
     const bool small = view.currentDegAreaOverScreenArea() > smallSymbolsFrom;
     const auto side = static_cast<float>(scene_.sizes.traffic / (small ? 2 : 1));
     const core::vector2df point = view.getSeenPoint({target.longitude, target.latitude});
-    scene_.drawCentred(symbol_, point, {side, side}, static_cast<float>(view.getTopTrack()) - target.track,
-                       symbolColour);
+    scene_.drawCentred(target.hasTrack() ? symbol_ : ring_, point, {side, side},
+                       static_cast<float>(view.getTopTrack()) - target.track, symbolColour);
 
     const core::vector2df half(side / 2, side / 2);
     core::recti seen(roundToPixel(point - half), roundToPixel(point + half));

@@ -23,7 +23,8 @@ private:
     const MapScene& scene_;
     PanelText text_;
     irr::video::ITexture* const symbol_;
-    std::wstring line_;  // kept for its storage
+    irr::video::ITexture* const ring_;  // where nobody knows its track
+    std::wstring line_;                 // kept for its storage
 };
 
 /// From red for traffic at the own altitude over yellow to green.

@@ -144,8 +144,9 @@ bool FlightPlan::deleteShortProcedures(double minimumLengthNm) {
 
 void FlightPlan::nextProcedure() {
     if (procedures_.empty() || std::next(current_) == procedures_.end()) return;
-    toldAltitude_.keep(**current_);
-    begin(std::next(current_));
+    const IProcedure& flown = **current_++;
+    toldAltitude_.keep(flown);
+    getCurrentProcedure()->startBehind(flown);
     OnPlanChanged();
 }
 

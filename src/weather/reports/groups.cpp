@@ -50,7 +50,7 @@ std::optional<int> readDistanceM(std::string_view token) {
 std::optional<int> readTemperatureC(std::string_view text) {
     const bool minus = text.starts_with('M');
     if (minus) text.remove_prefix(1);
-    if (!isDigits(text)) return std::nullopt;
+    if (!isDigits(text) || text.size() > 2) return std::nullopt;
     return minus ? -numberOf(text) : numberOf(text);
 }
 
@@ -109,9 +109,10 @@ bool parseVariableWind(int& fromDeg, int& toDeg, std::string_view token) {
 bool parseVisibility(int& metres, std::string_view token, std::string_view following) {
     if (metres >= 0) return false;
     std::optional<int> distanceM = readDistanceM(token);
-    if (isADouble(token) && !following.empty()) {
+    // Behind one in metres stands the least in any direction: 5000 1000.
+    if (const double metresPerUnit = getMetresPerUnit(following); isADouble(token) && metresPerUnit != 1) {
         const std::optional<int> fractionM = readDistanceM(following);
-        const auto wholeM = toWholeMetres(convertStringTo<double>(token) * getMetresPerUnit(following));
+        const auto wholeM = toWholeMetres(convertStringTo<double>(token) * metresPerUnit);
         if (fractionM && wholeM) distanceM = *wholeM + *fractionM;
     }
     if (distanceM) metres = *distanceM;

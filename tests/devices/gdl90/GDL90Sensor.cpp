@@ -492,6 +492,16 @@ TEST_F(GDL90LinkTest, KnowsTrafficWithoutPosition) {
     EXPECT_EQ(target.capabilityIndex, 9);
 }
 
+TEST_F(GDL90LinkTest, KnowsNoTrackWhereNeitherItsKindNorAValueComes) {
+    const std::tuple<char, const char*, bool> cases[] = {
+        {'8', "00", false}, {'9', "00", true}, {'8', "20", true}};
+    for (const auto& [kind, track, isKnown] : cases) {
+        receive(frameFromHex(std::string("14 00 AB4549 1FEF15 A88978 0F0") + kind + " A9 07B001 " + track +
+                             " 01 4E38323556202020 00"));
+        EXPECT_EQ(targets().at(0xAB4549).hasTrack(), isKnown) << kind << track;
+    }
+}
+
 TEST_F(GDL90LinkTest, PutsFramesOfEachLinkTogether) {
     const std::string first = frameFromHex(otherShip), second = frameFromHex(ownShip);
     links[0]->packets.push_back(first.substr(0, 9));

@@ -93,7 +93,7 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
         {"RA RMK PK WND 31029/1639 FM121800 SN", "rain\n"},
         // No groups, or none that is decoded
         {"2701KT ABC05KT 27015GXKT 180V24 4000NE 1/0SM R RAX R-A NSW OVC/// SCT20 VV002 X", ""},
-        {"12/ M/05 12/M AMD FM12180 PROBABLE 0800", ""},
+        {"12/ M/05 12/M 31/222 AMD FM12180 PROBABLE 0800", ""},
         {"FEW///TCU ///////// TX33/2308 520002 620304 121225 -1-1-1 FM521800", ""},
     };
     for (const auto& [report, text] : cases) EXPECT_EQ(inPlainLanguage(report), text) << report;
@@ -103,9 +103,10 @@ TEST(WeatherGroups, GiveVisibilityInMetres) {
     const struct {
         const char *token, *following;
         int metres;
-    } cases[] = {{"9999", "", 9999},  {"9999", "FEW020", 9999}, {"10SM", "", 16093},    {"P6SM", "", 9656},
-                 {"M1/4SM", "", 402}, {"2400NDV", "FG", 2400},  {"1/2SM", "", 805},     {"1", "1/2SM", 2414},
-                 {"3NM", "", 5556},   {"0/0SM", "", -1},        {"99999999999", "", -1}};
+    } cases[] = {{"9999", "", 9999}, {"9999", "FEW020", 9999}, {"10SM", "", 16093},
+                 {"P6SM", "", 9656}, {"M1/4SM", "", 402},      {"2400NDV", "FG", 2400},
+                 {"1/2SM", "", 805}, {"1", "1/2SM", 2414},     {"5000", "1000", 5000},
+                 {"3NM", "", 5556},  {"0/0SM", "", -1},        {"99999999999", "", -1}};
     for (const auto& [token, following, expected] : cases) {
         int metres = -1;
         EXPECT_EQ(parseVisibility(metres, token, following), expected >= 0) << token;
