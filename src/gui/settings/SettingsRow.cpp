@@ -64,7 +64,7 @@ public:
     }
 
     void store(IniFile& file, const std::string& section) const override {
-        file.set(section, entry_.key, convertWStringToUtf8String(control_->getText()));
+        file.set(section, entry_.key, stripSpaces(convertWStringToUtf8String(control_->getText())));
     }
 
     void checkText() override {
