@@ -1,5 +1,6 @@
 #include <poll.h>
 
+#include <algorithm>
 #include <optional>
 
 #include "foundation/clock.h"
@@ -43,7 +44,14 @@ static std::optional<std::string> requestText(Display* display, Window window, A
     return text;
 }
 
-std::wstring engine::readClipboard(IrrlichtDevice& device) {
+/// Irrlicht copies one byte of each letter.
+static std::wstring findCopied(const std::wstring& text, const std::wstring& bytes) {
+    const auto isSame = [](wchar_t letter, wchar_t byte) { return static_cast<u8>(letter) == byte; };
+    const auto found = std::ranges::search(text, bytes, isSame);
+    return found.empty() ? bytes : std::wstring(found.begin(), found.end());
+}
+
+std::wstring engine::readClipboard(IrrlichtDevice& device, const std::wstring& copiedFrom) {
     // On a connection of its own, since Irrlicht takes all events that come on its one.
     Display* const display = XOpenDisplay(nullptr);
     if (!display) return {};
@@ -51,7 +59,9 @@ std::wstring engine::readClipboard(IrrlichtDevice& device) {
     const auto owner = XGetSelectionOwner(display, clipboard);
     std::wstring text;
     if (owner == device.getVideoDriver()->getExposedVideoData().OpenGLLinux.X11Window) {
-        text = convertLatinToWString(device.getGUIEnvironment()->getOSOperator()->getTextFromClipboard());
+        text = findCopied(
+            copiedFrom,
+            convertLatinToWString(device.getGUIEnvironment()->getOSOperator()->getTextFromClipboard()));
     } else if (owner != None) {
         const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
         if (const auto utf8 =

@@ -8,6 +8,9 @@
 #include "foundation/text/utf8.h"
 #include "graphics/engine.h"
 
+#include <X11/XKBlib.h>  // these last, for their macros
+#include <X11/keysym.h>
+
 using namespace irr;
 
 constexpr auto noKey = EKEY_CODE(0);
@@ -71,10 +74,24 @@ static wchar_t putAccent(wchar_t accent, wchar_t letter) {
     return letter;
 }
 
-/// Whether the key types no more than an accent for the next letter. An American one types ^, ` and ~ alone.
-static bool isDeadKey(wchar_t character, bool isUnknownKey) {
-    const auto isAccent = [character](const Accent& each) { return each.accent == character; };
-    return std::ranges::any_of(accents, isAccent) && (isUnknownKey || character > L'\x7F');
+/// Asks X, over a connection that knows the keyboard as it is now.
+static bool isDeadKey(s32 xKeycode) {
+    Display* const display = XOpenDisplay(nullptr);
+    if (!display) return false;
+    XkbStateRec state{};
+    XkbGetState(display, XkbUseCoreKbd, &state);
+    unsigned used = 0;
+    KeySym symbol = NoSymbol;
+    XkbLookupKeySym(display, static_cast<KeyCode>(xKeycode), XkbBuildCoreState(state.mods, state.group),
+                    &used, &symbol);
+    XCloseDisplay(display);
+    return symbol >= XK_dead_grave && symbol <= XK_dead_greek;
+}
+
+/// Whether the key types no more than an accent for the next letter. Some type ^, ` and ~ alone.
+static bool typesAccent(const SEvent::SKeyInput& key, bool isUnknownKey) {
+    const auto isAccent = [&key](const Accent& each) { return each.accent == key.Char; };
+    return std::ranges::any_of(accents, isAccent) && (isUnknownKey ? isDeadKey(key.Key) : key.Char > L'\x7F');
 }
 
 static bool isUnknown = false;      // the next key
@@ -98,6 +115,7 @@ bool engine::readKey(SEvent::SKeyInput& key) {
     const bool wasUnknown = std::exchange(isUnknown, false);
     key.Char = decodeLetter(key.Char);
     const bool isTyped = isPrintable(key.Char);
+    const bool isAccent = key.PressedDown && typesAccent(key, wasUnknown);
     if (wasUnknown && key.Key != KeyBrowserBack)
         key.Key = getLatinKey(key.Key);
     else if (isCursorKey(key.Key) && isDigit(key))
@@ -105,7 +123,7 @@ bool engine::readKey(SEvent::SKeyInput& key) {
     if (!key.PressedDown || key.Char == 0) return isTyped || key.Key != noKey;
 
     const wchar_t accent = std::exchange(pendingAccent, L'\0');
-    if (isDeadKey(key.Char, wasUnknown)) {
+    if (isAccent) {
         pendingAccent = key.Char;
         return false;
     }

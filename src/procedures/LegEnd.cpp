@@ -50,7 +50,8 @@ void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
     const bool isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     if (!isSlow) highestMetres_ = std::max(highestMetres_, aircraft.altitudeMetres);
     isComingDown_ = highestMetres_ - aircraft.altitudeMetres > inFlightMetres;
-    if (isComingDown_ && distance < sameFieldMetres && aircraft.groundSpeedKnots <= taxiingKnots)
+    if (isComingDown_ && !isHighAboveGround_ && distance < sameFieldMetres &&
+        aircraft.groundSpeedKnots <= taxiingKnots)
         stage_ = Stage::Landed;
 }
 

@@ -30,6 +30,8 @@ public:
     void restart(const LegEnd* flown = nullptr);
     /// The target of the next leg, if there is one.
     void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
+    /// Whether nobody can stand there: in a strong wind one may fly as slowly as one taxies.
+    void setHighAboveGround(bool isHigh) { isHighAboveGround_ = isHigh; }
     /// Once a frame. Whether the leg is over.
     bool update(const Place& place, const Aircraft& aircraft);
 
@@ -47,6 +49,7 @@ private:
 
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
+    bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold
     double highestMetres_ = std::numeric_limits<double>::lowest();
     bool isComingDown_ = false;              // well below that; when a leg begins: on the one before

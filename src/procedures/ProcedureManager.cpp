@@ -117,6 +117,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
     }
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
+    procedure.setHighAboveGround(isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager)));
     // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
     const auto update = [&] {
         procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,

@@ -54,7 +54,7 @@ TEST(Clipboard, WaitsForAnotherProgram) {
         std::future<void> isReady = ready.get_future();
         const std::jthread other(serveClipboard, latin, utf8, std::move(ready));
         isReady.wait();
-        EXPECT_EQ(engine::readClipboard(window.device), text);
+        EXPECT_EQ(engine::readClipboard(window.device, {}), text);
     }
-    EXPECT_EQ(engine::readClipboard(window.device), L"") << "the program has ended";
+    EXPECT_EQ(engine::readClipboard(window.device, {}), L"") << "the program has ended";
 }

@@ -220,3 +220,20 @@ TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
     fly({{0, 0, 5000}, {8000, 0, 5000}, {45000, 0, 3700}});  // 100 ft in a minute
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }
+
+TEST(LegEnd, IsNoLandingHighInAStrongWind) {
+    const ChartPosition target{10, 50};
+    const LegEnd::Place place{.target = target,
+                              .threshold = nullptr,
+                              .isOnFinal = false,
+                              .isPastThreshold = false,
+                              .isBesideRunway = false,
+                              .isAtEnd = false,
+                              .besideMetres = 0};
+    for (const bool isHigh : {false, true}) {
+        LegEnd leg;
+        leg.setHighAboveGround(isHigh);
+        EXPECT_FALSE(leg.update(place, {{10, 49.99}, 2000, 60, 0}));
+        EXPECT_EQ(leg.update(place, {{10, 49.99}, 1900, 8, 0}), !isHigh);
+    }
+}

@@ -88,7 +88,9 @@ std::vector<int> findElementsByName(IChart& chart, const std::string& text,
     }
     const std::string plainText = listPlainTexts(text).front();
     for (const int id : pickNearest(chart, std::move(others), from))
-        if (hasNameWith(*chart.getChartElement(id), plainText)) ids.push_back(id);
+        if (const IChartElement* element = chart.getChartElement(id);
+            element && hasNameWith(*element, plainText))
+            ids.push_back(id);
     return orderByDistance(chart, {ids.begin(), ids.end()}, from);
 }
 

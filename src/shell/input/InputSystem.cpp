@@ -5,7 +5,9 @@
 #include <tuple>
 #include <utility>
 
+#include "foundation/Counted.h"
 #include "foundation/text/IniFile.h"
+#include "graphics/engine.h"
 #include "graphics/engine_keys.h"
 #include "gui/EditType.h"
 #include "gui/IMultiEventReceiver.h"
@@ -94,6 +96,7 @@ bool InputSystem::processEvent(const SEvent& event) {
     if (shown_ && !current().processEvent(event)) return false;
     switch (event.EventType) {
         case EET_GUI_EVENT:
+            if (isPasting_ && event.GUIEvent.EventType == EGET_EDITBOX_CHANGED) return false;
             processGUIEvent(event.GUIEvent);
             return true;
         case EET_KEY_INPUT_EVENT:
@@ -149,19 +152,28 @@ void InputSystem::processGUIEvent(const SEvent::SGUIEvent& event) {
 
 /// True when the key was for it. Types the text of the clipboard, in an edit box of one line as one line.
 bool InputSystem::paste(const SEvent::SKeyInput& key) {
-    const IGUIEditBox* const box = getFocusedEditBox(device_);
-    if (!box || !key.Control || !key.PressedDown || key.Key != KEY_KEY_V) return false;
-    std::wstring text = engine::readClipboard(device_);
+    const auto box = hold(getFocusedEditBox(device_));  // whoever hears of the change may remove it
+    if (!box || !key.Control || !key.PressedDown) return false;
+    if (key.Key == KEY_KEY_C || key.Key == KEY_KEY_X) copiedFrom_ = box->getText();
+    if (key.Key != KEY_KEY_V) return false;
+
+    std::wstring text = engine::readClipboard(device_, copiedFrom_);
+    if (box->getID() == DOUBLE_EDIT) {
+        const std::size_t decimalPoint = std::min(text.find_last_of(L".,"), text.size());
+        std::wstring whole = text.substr(0, decimalPoint);  // maybe in groups of digits, as in 1,234.5
+        std::erase_if(whole, [](wchar_t letter) { return letter == L'.' || letter == L','; });
+        text.replace(0, decimalPoint, whole);
+    }
     std::erase(text, L'\r');
     if (text.ends_with(L'\n')) text.pop_back();
-    const bool isMultiLine = box->isMultiLineEnabled(), isDecimal = box->getID() == DOUBLE_EDIT;
-    const std::size_t decimalPoint = text.find_last_of(L".,");  // the others part groups of digits: 1,234.5
+    SEvent typed = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+    typed.KeyInput.PressedDown = true;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        const bool isGroupMark = isDecimal && i < decimalPoint && (text[i] == L'.' || text[i] == L',');
-        if (text[i] == L'\n' && isMultiLine)
-            typeKey(device_, 0, KEY_RETURN);
-        else if (!isGroupMark)
-            typeKey(device_, std::max(text[i], L' '), EKEY_CODE(0));
+        const bool isNewLine = text[i] == L'\n' && box->isMultiLineEnabled();
+        typed.KeyInput.Key = isNewLine ? KEY_RETURN : EKEY_CODE(0);
+        typed.KeyInput.Char = isNewLine ? 0 : std::max(text[i], L' ');
+        isPasting_ = i + 1 < text.size();
+        box->OnEvent(typed);
     }
     return true;
 }

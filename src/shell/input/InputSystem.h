@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "gui/keyboard/IInput.h"
@@ -58,7 +59,9 @@ private:
     std::size_t currentInput_;
     bool shown_ = false;
     bool fingerDown_ = false;
-    bool typing_ = false;  // that finger came down on the keyboard
+    bool typing_ = false;      // that finger came down on the keyboard
+    bool isPasting_ = false;   // and more letters follow: only the last change counts
+    std::wstring copiedFrom_;  // the whole text of that edit box
 
     // An edit box that gets the focus has its text marked: shortly after the finger has left it, or soon when
     // the program has opened it.

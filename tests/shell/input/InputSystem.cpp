@@ -89,7 +89,7 @@ TEST_F(InputSystems, PasteWhatWasCopied) {
         int id;
         const wchar_t *copied, *pasted;
     } const cases[] = {
-        {STRING_EDIT, L"Zürich\tKloten\n", L"Zürich Kloten"},
+        {STRING_EDIT, L"Łódź´\tΑθήνα\n", L"Łódź´ Αθήνα"},
         {MULTILINE_STRING_EDIT, L"Oil\nFuel", L"Oil\nFuel"},
         {DOUBLE_EDIT, L"-1,5", L"-1.5"},
         {DOUBLE_EDIT, L"1,234.5 ft", L"1234.5"},
