@@ -10,7 +10,9 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
 
-std::vector<std::string> listWords(std::string_view text) {
+std::vector<std::string> listWords(std::string_view name) {
+    const std::string joined = replaceString(name, "–", "-");
+    std::string_view text = joined;
     constexpr std::string_view separators = " \t#&'()*+,-./:;<=>[\\]_{|}~";
     std::vector<std::string> words;
     std::size_t end = text.find_first_of(separators);

@@ -9,7 +9,7 @@ class Trie;
 
 /// Those of an airport's name are names of their own. Nothing for a text of one word. A single letter counts
 /// only at the end.
-std::vector<std::string> listWords(std::string_view text);
+std::vector<std::string> listWords(std::string_view name);
 
 /// Enters all names of an element into a name index, in upper case, and as one types them without accents.
 void insertInTrie(Trie& names, const IChartElement& element, int id);

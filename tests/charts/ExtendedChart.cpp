@@ -163,10 +163,10 @@ TEST(RasterChartsAtStart, LeaveANearlyFullDiskAlone) {
         Application context(&window.device, home.program.c_str(), true);
         EXPECT_THAT(listFolder(pictures), ElementsAre(pictures + "dirty.ini", pictures + "vfr_7.png"));
 
-        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=50m"), 0);
+        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=35m"), 0);
         context.chart->dirtyCheckAndSync(true);
         EXPECT_FALSE(context.chart->hasTexture(IArea::VFR, 0)) << "too little to try again";
-        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=80m"), 0);
+        ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=40m"), 0);
         context.chart->dirtyCheckAndSync(true);
         EXPECT_TRUE(context.chart->hasTexture(IArea::VFR, 0));
     });

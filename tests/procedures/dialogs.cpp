@@ -116,7 +116,8 @@ TEST_F(RouteDialogs, FindPlacesWithinNames) {
                                  "Frankfurt-Hahn",
                                  "Norman Y. Mineta San José",
                                  "Chicago O'Hare",
-                                 "Orleans, New Holland"};
+                                 "Orleans, New Holland",
+                                 "Bordeaux–Mérignac"};
     std::vector<AirportElement> fields;
     for (const char* name : names) {
         fields.push_back(makeAirport("", at(0, 1000 * std::ssize(fields))));
@@ -125,9 +126,10 @@ TEST_F(RouteDialogs, FindPlacesWithinNames) {
     installChartPackage(home, {fields.begin(), fields.end()});
     context.chart->reloadPackages();
     const std::pair<const char*, std::vector<int>> cases[] = {
-        {"NEW ORLEANS", {0, 1}}, {"NEW O", {0, 1}}, {"ORLEANS I", {0}},  {"FRANKFURT HAHN", {2}},
-        {"FRANKFURT  H", {2}},   {"SAN JOSE", {3}}, {"SAN JOSé", {3}},   {"CHICAGÓ", {4}},
-        {"Y MINETA", {3}},       {"O'HARE", {4}},   {"FRANKFURT M", {}}, {"SAN ORLEANS", {}}};
+        {"NEW ORLEANS", {0, 1}},   {"NEW O", {0, 1}}, {"ORLEANS I", {0}},  {"FRANKFURT HAHN", {2}},
+        {"FRANKFURT  H", {2}},     {"SAN JOSE", {3}}, {"SAN JOSé", {3}},   {"CHICAGÓ", {4}},
+        {"Y MINETA", {3}},         {"O'HARE", {4}},   {"FRANKFURT M", {}}, {"SAN ORLEANS", {}},
+        {"BORDEAUX MERIGNAC", {6}}};
     for (const auto& [text, ids] : cases) {
         EXPECT_EQ(findElementsByName(*context.chart, text, origin), ids) << text;
         EXPECT_EQ(findElementsByName(*context.chart, text, std::nullopt),

@@ -223,20 +223,21 @@ TEST_F(Packager, TellsAFieldsOwnFrequency) {
 }
 
 TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
-    makePackages({data,
-                  {addSource("a.csv",
-                             "ident,name,longitude_deg,latitude_deg,municipality,icao_code,iata_code,"
-                             "gps_code,local_code,keywords\n"
-                             "K00V,Meadow,1,0,Lea,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,Lea,,EUE,05U,05U,\n"
-                             "FR-0009,Pré,3,0,,,,,LF0723,\nEDDN,Nuremberg,4,0,,EDDN,NUE,EDDN,,"
-                             "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n")}},
-                 report);
+    makePackages(
+        {data,
+         {addSource("a.csv",
+                    "ident,name,longitude_deg,latitude_deg,municipality,icao_code,iata_code,"
+                    "gps_code,local_code,keywords\n"
+                    "K00V,Meadow,1,0,Port-au-Lea,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,Lea,,EUE,05U,05U,\n"
+                    "FR-0009,Pré,3,0,,,,,LF0723,\nEDDN,Nuremberg,4,0,,EDDN,NUE,EDDN,,"
+                    "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n")}},
+        report);
     const auto chart = openChart();
     for (const auto& [typed, identifier] :
          std::vector<std::pair<const char*, const char*>>{{"KFLY", "KFLY"},
                                                           {"K00V", "KFLY"},
                                                           {"FLY", "KFLY"},
-                                                          {"LEA", "KFLY"},
+                                                          {"PORT AU LEA", "KFLY"},
                                                           {"05U", "K05U"},
                                                           {"EUE", "K05U"},
                                                           {"LF0723", "LF0723"},

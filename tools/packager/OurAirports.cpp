@@ -137,7 +137,8 @@ bool OurAirports::addAirport(const Row& row) {
     if (row["type"] == "seaplane_base") extension[remarkKeys::onWater] = "1";
     // Not of all its strips and heliports: a search lists no more than 100 names that begin alike.
     const std::string town = row["icao_code"].empty() ? "" : row["municipality"];
-    for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"], town})
+    for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"], town,
+                                            replaceString(town, "-", " ")})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
     airports_.emplace_back(key,
                            Keys{{"Type", "AIRPORT"},

@@ -1,5 +1,6 @@
 #include "charts/backgrounds/dirtyCheck.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
@@ -27,12 +28,19 @@ static std::optional<bool> syncBehindProgressScreen(Context& context, const Back
     return done;
 }
 
-constexpr char tooLittleRoom[] = "tooLittleRoom";  // in bytes
+constexpr char neededRoom[] = "neededRoom";  // in bytes
 
-/// An attempt takes long, so one that has failed is repeated only with clearly more room.
+/// An attempt takes long, so one that has failed is repeated only with more room.
 static bool isWorthAnAttempt(const IniFile& marker, const std::string& folder) {
-    const std::string before = marker.get("", tooLittleRoom);
-    return before.empty() || hasRoomFor(convertStringTo<std::uint64_t>(before), folder);
+    const std::string bytes = marker.get("", neededRoom);
+    return bytes.empty() || hasRoomFor(convertStringTo<std::uint64_t>(bytes), folder);
+}
+
+static std::string findNeededRoom(const std::string& folder) {
+    constexpr std::uint64_t more = 4 << 20;
+    std::error_code error;
+    const std::uint64_t available = std::filesystem::space(folder, error).available;
+    return error ? "" : std::to_string(std::max(available, roomForSettings) - roomForSettings + more);
 }
 
 bool syncDirtyBackgrounds(Context& context, const BackgroundLibrary& library) {
@@ -49,9 +57,7 @@ bool syncDirtyBackgrounds(Context& context, const BackgroundLibrary& library) {
         const auto done = syncBehindProgressScreen(context, group);
         if (!done) break;
         marker.set("", "dirty", *done ? "0" : "1");
-        std::error_code error;
-        const auto disk = std::filesystem::space(group.front().getFolderPath(), error);
-        marker.set("", tooLittleRoom, *done || error ? "" : std::to_string(disk.available));
+        marker.set("", neededRoom, *done ? "" : findNeededRoom(group.front().getFolderPath()));
         if (!marker.save(markerPath)) writeLog("Couldn't write " + markerPath + "\n");
     }
     return changed;

@@ -74,6 +74,12 @@ void Document::processEvent(const SEvent::SMouseInput& mouse) {
             scroll_.lift(toolkitSecs());
             if (finger_ == PageView::Pressed) finger_ = PageView::Lifted;
             break;
+        case EMIE_MOUSE_WHEEL:
+            if (const int overflow = scroll_.getOverflow(); overflow > 0) {
+                const float notch = viewHeight_ / (4.0f * overflow);
+                scroll_.setPosition(std::clamp(scroll_.getPosition() - mouse.Wheel * notch, 0.0f, 1.0f));
+            }
+            break;
         default:
             break;
     }

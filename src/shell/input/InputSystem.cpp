@@ -186,6 +186,7 @@ void InputSystem::removeInvalidCharacters(IGUIElement& box) {
     std::wstring valid;
     for (wchar_t character : text) {
         if (character == L',' && box.getID() == DOUBLE_EDIT) character = L'.';
+        if (character == L'−' || character == L'–') character = L'-';  // as in printed texts
         if (validator->second->nextChar(character)) valid += character;
     }
     if (valid != text) box.setText(valid.c_str());

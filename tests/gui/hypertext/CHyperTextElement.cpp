@@ -158,6 +158,14 @@ TEST_F(Viewer, ScrollsUnderTheFinger) {
     const s32 top = 33, bottom = 477;
     EXPECT_EQ(findRows(Red), std::pair(top, bottom));
 
+    SEvent wheel = mouseEvent(EMIE_MOUSE_WHEEL, {400, 300}, 0);
+    for (const auto& [notches, green] : {std::pair(-4, top + 794 - (bottom - top)), {4, 0}}) {
+        wheel.MouseInput.Wheel = static_cast<f32>(notches);
+        page->OnEvent(wheel);
+        frame();
+        EXPECT_NEAR(findRows(Green).first, green, 2);
+    }
+
     press({400, 400});
     move({400, 100});
     frame();

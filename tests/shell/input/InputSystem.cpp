@@ -91,7 +91,7 @@ TEST_F(InputSystems, PasteWhatWasCopied) {
     } const cases[] = {
         {STRING_EDIT, L"Łódź´\tΑθήνα\n", L"Łódź´ Αθήνα"},
         {MULTILINE_STRING_EDIT, L"Oil\nFuel", L"Oil\nFuel"},
-        {DOUBLE_EDIT, L"-1,5", L"-1.5"},
+        {DOUBLE_EDIT, L"−1,5", L"-1.5"},
         {DOUBLE_EDIT, L"1,234.5 ft", L"1234.5"},
         {INT_EDIT, L"3.500", L"3500"},
     };
