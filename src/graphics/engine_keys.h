@@ -18,8 +18,8 @@ namespace engine {
 [[nodiscard]] bool tellsOfUnknownKey(const irr::SEvent::SLogEvent& line);
 
 /// What is copied to the clipboard. Irrlicht has no letters there but Latin-1, and reads it before the other
-/// program has answered. May wait for that for a moment. Empty where there is no text. What was copied here is
-/// found again in the text that it was copied from.
+/// program has answered. May wait for that for a moment. Empty where there is no text. What was copied here
+/// is found again in the text that it was copied from.
 std::wstring readClipboard(irr::IrrlichtDevice& device, const std::wstring& copiedFrom);
 
 }  // namespace engine
