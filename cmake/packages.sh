@@ -39,4 +39,4 @@ BUILD_PACKAGES=(g++ cmake ninja-build libirrlicht-dev libgl-dev libx11-dev libcu
     zlib1g-dev libfreetype-dev librsvg2-bin fontconfig fonts-roboto-unhinted fonts-lato libgl1-mesa-dri ca-certificates
     util-linux)
 TEST_PACKAGES=(libgtest-dev libgmock-dev libbenchmark-dev nlohmann-json3-dev libinih-dev xvfb xauth openbox xdotool
-    x11-utils glslang-tools openssl clang)
+    x11-utils x11-xserver-utils glslang-tools openssl clang)

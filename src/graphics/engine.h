@@ -11,10 +11,11 @@
 // expects is set right here, once. Main thread only, one device at a time.
 namespace engine {
 
-/// Opens the window, or returns null. The caller drops the device.
+/// Opens the window, or returns null. The caller drops the device. Full screen has the desktop's size.
 irr::IrrlichtDevice* openDevice(irr::core::dimension2du size, bool fullscreen, irr::u8 antiAlias);
 
 /// Desktop resolution in pixels, also on X servers without a list of video modes. (0, 0) without a display.
+/// Waits for a screen that is off.
 /// Call it before openDevice(): Irrlicht logs to the device made last.
 irr::core::dimension2du desktopSize();
 

@@ -31,7 +31,7 @@ static std::optional<std::string> requestText(Display* display, Window window, A
     }
     if (event.xselection.property == None) return {};
 
-    constexpr long mostWords = 1000;  // of four bytes
+    constexpr long mostWords = 2500;  // of four bytes: each letter is typed by itself
     Atom received = None;
     int format = 0;
     unsigned long size = 0, rest = 0;

@@ -8,108 +8,12 @@
 #include "graphics/engine_images.h"
 #include "graphics/engine_materials.h"
 
-#include <GL/glx.h>  // these last, for their macros
-#include <X11/Xlib.h>
+#include "graphics/engine_window.h"  // these last, for their macros
+
+#include <GL/glx.h>
 #include <X11/Xutil.h>
 
 using namespace irr;
-
-static Display* displayOf(video::IVideoDriver& driver) {
-    return static_cast<Display*>(driver.getExposedVideoData().OpenGLLinux.X11Display);
-}
-
-static Window windowOf(video::IVideoDriver& driver) {
-    return driver.getExposedVideoData().OpenGLLinux.X11Window;
-}
-
-static bool hasWindowManager(Display* display) {
-    Atom type = None;
-    int format = 0;
-    unsigned long count = 0, rest = 0;
-    unsigned char* value = nullptr;
-    XGetWindowProperty(display, DefaultRootWindow(display),
-                       XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False), 0, 1, False, AnyPropertyType,
-                       &type, &format, &count, &rest, &value);
-    if (value) XFree(value);
-    return type != None;
-}
-
-/// Without a window manager nobody else gives a window the input focus, and Irrlicht calls it inactive.
-static void focusWithoutWindowManager(video::IVideoDriver& driver) {
-    Display* display = displayOf(driver);
-    if (hasWindowManager(display)) return;
-    XSetInputFocus(display, windowOf(driver), RevertToParent, CurrentTime);
-    XSync(display, False);
-}
-
-/// Stays open until the program ends: a server that loses its last client begins anew, and would refuse the
-/// window that comes next.
-static Display* connectToServer() {
-    static Display* const display = XOpenDisplay(nullptr);
-    return display;
-}
-
-// Full screen. Irrlicht's own is a window that no window manager knows: it keeps its size when the screen is
-// turned, and takes all keys. So where there is one, an ordinary window asks it for the screen.
-
-static bool fillsScreen = false;
-
-template <class Condition>
-static bool waitFor(double mostSecs, Condition isMet) {
-    for (const double start = getSecs(); !isMet(); delay(10))
-        if (getSecs() - start > mostSecs) return false;
-    return true;
-}
-
-static core::dimension2du getDesktopSize(Display* display) {
-    XWindowAttributes desktop;
-    XGetWindowAttributes(display, DefaultRootWindow(display), &desktop);
-    return {static_cast<u32>(desktop.width), static_cast<u32>(desktop.height)};
-}
-
-static void requestState(video::IVideoDriver& driver, const char* state, bool isWanted) {
-    Display* const display = displayOf(driver);
-    XEvent event{};
-    event.xclient.type = ClientMessage;
-    event.xclient.window = windowOf(driver);
-    event.xclient.message_type = XInternAtom(display, "_NET_WM_STATE", False);
-    event.xclient.format = 32;
-    event.xclient.data.l[0] = isWanted;
-    event.xclient.data.l[1] = static_cast<long>(XInternAtom(display, state, False));
-    XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask,
-               &event);
-    XFlush(display);
-}
-
-/// Has the window manager place the window anew.
-static void refillScreen(video::IVideoDriver& driver) {
-    for (const bool isWanted : {false, true}) requestState(driver, "_NET_WM_STATE_FULLSCREEN", isWanted);
-}
-
-/// Waits for the size, so that everything is built for that.
-static void fillScreen(IrrlichtDevice& device) {
-    video::IVideoDriver& driver = *device.getVideoDriver();
-    Display* const display = displayOf(driver);
-    XWarpPointer(display, None, windowOf(driver), 0, 0, 0, 0, 0, 0);  // off the instruments
-    requestState(driver, "_NET_WM_STATE_FULLSCREEN", true);
-    requestState(driver, "_NET_WM_STATE_ABOVE", true);  // else other programs' notices lie over them
-    // Some now have their task bar over the window. Asked in the other order, others give it no focus back.
-    refillScreen(driver);
-    waitFor(0.5, [&] { return device.run(), driver.getScreenSize() == getDesktopSize(display); });
-}
-
-/// Some window managers leave a full-screen window as it is when the screen is turned.
-void engine::keepFullScreen(video::IVideoDriver& driver) {
-    static double nextSecs = 0;
-    static core::dimension2du desktop, window;
-    if (!fillsScreen || getSecs() < nextSecs) return;
-    nextSecs = getSecs() + 1;
-    const core::dimension2du newDesktop = getDesktopSize(displayOf(driver)),
-                             newWindow = driver.getScreenSize();
-    if (desktop.Width && newDesktop != desktop && newWindow == window) refillScreen(driver);
-    desktop = newDesktop;
-    window = newWindow;
-}
 
 /// Whether the processor draws, as far as Mesa tells before there is a window.
 static bool isSoftwareRendering() {
@@ -124,6 +28,10 @@ static bool isSoftwareRendering() {
 }
 
 IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 antiAlias) {
+    if (fullscreen) {
+        awaitWindowManager();
+        size = desktopSize();
+    }
     // For any other size X would end the process.
     const auto isPossible = [](u32 pixels) { return pixels > 0 && pixels <= 32767; };
     if (!isPossible(size.Width) || !isPossible(size.Height)) return nullptr;
@@ -142,10 +50,6 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
     parameters.WindowSize = size;
     parameters.Bits = 32;
     parameters.ZBufferBits = 24;
-    // At a login it may just be starting.
-    fillsScreen =
-        fullscreen && connectToServer() && waitFor(1, [] { return hasWindowManager(connectToServer()); });
-    parameters.Fullscreen = fullscreen && !fillsScreen;
     parameters.Stencilbuffer = false;
     parameters.AntiAlias = isSoftware ? 0 : antiAlias;
     parameters.LoggingLevel = ELL_DEBUG;
@@ -156,24 +60,8 @@ IrrlichtDevice* engine::openDevice(core::dimension2du size, bool fullscreen, u8 
     maxAnisotropy = isSoftware ? 1 : 16;
     addBlending(driver);
     guardImageLoaders(*device);
-    focusWithoutWindowManager(driver);
-    if (fillsScreen) fillScreen(*device);
+    introduceWindow(*device, fullscreen);
     return device;
-}
-
-core::dimension2du engine::desktopSize() {
-    Display* const display = connectToServer();
-    if (!display) return {0, 0};
-
-    core::dimension2du size(0, 0);
-    if (IrrlichtDevice* device = createDevice(video::EDT_NULL)) {
-        size = device->getVideoModeList()->getDesktopResolution();
-        device->drop();
-    }
-    if (size.Width && size.Height) return size;
-    const int screen = DefaultScreen(display);
-    return {static_cast<u32>(DisplayWidth(display, screen)),
-            static_cast<u32>(DisplayHeight(display, screen))};
 }
 
 void engine::keepScreenLit(video::IVideoDriver& driver) {

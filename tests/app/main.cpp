@@ -180,6 +180,32 @@ TEST(Program, FillsTheScreenOfAWindowManager) {
     XCloseDisplay(display);
 }
 
+TEST(Program, FillsABareScreenThatIsTurned) {
+    TestWindow server;
+    Display* display = XOpenDisplay(nullptr);
+    Program program({}, DisplayString(display), [](const ProgramHome& home) {
+        writeBytes(home.path("desktopConfig.ini"), "fullscreen = yes\n");
+    });
+    const Window window = findWindow(display, "Aurilon [");
+    ASSERT_TRUE(window);
+    const auto hasSize = [&](int width, int height) {
+        XWindowAttributes place;
+        XGetWindowAttributes(display, window, &place);
+        return place.width == width && place.height == height;
+    };
+    EXPECT_TRUE(hasSize(2560, 1600));
+    const std::string turnScreen =
+        "xrandr --newmode turned 25 1200 1208 1216 1232 1600 1602 1604 1608 &&"
+        "xrandr --addmode screen turned && xrandr --output screen --mode turned";
+    ASSERT_EQ(startProgram("sh", {"-c", turnScreen}), 0);
+    EXPECT_TRUE(pollUntil([&] { return hasSize(1200, 1600); }));
+
+    XDestroyWindow(display, window);
+    XSync(display, False);
+    EXPECT_EQ(program.wait(), 1) << "it must not fly on unseen";
+    XCloseDisplay(display);
+}
+
 TEST(Program, EndsInOrderWhenTheComputerShutsDown) {
     TestWindow server;
     Display* display = XOpenDisplay(nullptr);

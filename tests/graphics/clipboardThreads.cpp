@@ -45,10 +45,13 @@ static void serveClipboard(std::string_view latin, std::string_view utf8, std::p
 
 TEST(Clipboard, WaitsForAnotherProgram) {
     TestWindow window;
+    const std::string longList(10000, 'x');
     const struct {
         std::string_view latin, utf8;
-        const wchar_t* text;
-    } cases[] = {{"?", "Łódź", L"Łódź"}, {"Z\xFCrich", "", L"Zürich"}};
+        std::wstring text;
+    } cases[] = {{"?", "Łódź", L"Łódź"},
+                 {"Z\xFCrich", "", L"Zürich"},
+                 {"", longList, std::wstring(longList.begin(), longList.end())}};
     for (const auto& [latin, utf8, text] : cases) {
         std::promise<void> ready;
         std::future<void> isReady = ready.get_future();
