@@ -7,7 +7,9 @@
 
 std::vector<std::string> listFolder(const std::string& folder) {
     std::vector<std::string> paths;
-    const auto add = [&paths](std::string path) { paths.push_back(std::move(path)); };
+    const auto add = [&paths](std::string path) {
+        if (!isHidden(path)) paths.push_back(std::move(path));
+    };
     runForAllFiles(folder, add, false);
     std::ranges::sort(paths, {}, [](const std::string& path) {
         std::string lower = path;

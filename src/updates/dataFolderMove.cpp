@@ -9,6 +9,7 @@
 
 #include "devices/logs/LogFileForwarder.h"
 #include "foundation/files/disk.h"
+#include "foundation/files/files.h"
 #include "foundation/text/numberFormats.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/utf8.h"
@@ -56,7 +57,8 @@ bool hasData(const std::string& folder) {
     std::error_code error;
     return std::ranges::any_of(listFiles(folder, error), [](const std::string& file) {
         const std::string name = stripDir(file);
-        return name != "log.txt" && name != "dirty.ini" && name != "common.ti" && !name.starts_with("move-");
+        return !isHidden(name) && name != "log.txt" && name != "dirty.ini" && name != "common.ti" &&
+               !name.starts_with("move-");
     });
 }
 

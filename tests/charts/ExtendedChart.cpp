@@ -6,19 +6,20 @@
 #include "charts/ChartFolder.h"
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirportElement.h"
-#include "charts/listFolder.h"
 #include "charts/pictures.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "shell/system/fileTree.h"
 #include "support/RunningProgram.h"
 #include "support/ownMounts.h"
 #include "support/terrain.h"
 
 using namespace irr;
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 class Chart : public RunningProgram {
 protected:
@@ -161,7 +162,9 @@ TEST(RasterChartsAtStart, LeaveANearlyFullDiskAlone) {
         ASSERT_TRUE(writeBgFile(images + "a.bg", "A", IArea::VFR, false, {7}));
         writeBytes(pictures + "dirty.ini", "dirty = 1\n");
         Application context(&window.device, home.program.c_str(), true);
-        EXPECT_THAT(listFolder(pictures), ElementsAre(pictures + "dirty.ini", pictures + "vfr_7.png"));
+        std::error_code error;
+        EXPECT_THAT(listEntries(pictures, error),
+                    UnorderedElementsAre(pictures + "dirty.ini", pictures + "vfr_7.png"));
 
         ASSERT_EQ(mount(nullptr, images.c_str(), nullptr, MS_REMOUNT, "size=35m"), 0);
         context.chart->dirtyCheckAndSync(true);

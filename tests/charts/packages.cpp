@@ -69,6 +69,7 @@ TEST_F(Packages, BelongToVendors) {
     installChartPackage(home, {other}, "z", "Other");
     installChartPackage(home, {other}, "ignored");
     fs::rename(path("ignored.sci"), path("ignored.SCI"));
+    writeBytes(path("._a.sci"), "left by a Mac");
 
     start("Test");
     EXPECT_THAT(chart->getVendorNames(), ElementsAre("Other", "Test"));

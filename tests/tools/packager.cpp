@@ -228,7 +228,7 @@ TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
          {addSource("a.csv",
                     "ident,name,longitude_deg,latitude_deg,municipality,icao_code,iata_code,"
                     "gps_code,local_code,keywords\n"
-                    "K00V,Meadow,1,0,Port-au-Lea,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,Lea,,EUE,05U,05U,\n"
+                    "K00V,Meadow,1,0,St. Port-au-Lea,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,Lea,,EUE,05U,05U,\n"
                     "FR-0009,Pré,3,0,,,,,LF0723,\nEDDN,Nuremberg,4,0,,EDDN,NUE,EDDN,,"
                     "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n")}},
         report);
@@ -237,7 +237,9 @@ TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
          std::vector<std::pair<const char*, const char*>>{{"KFLY", "KFLY"},
                                                           {"K00V", "KFLY"},
                                                           {"FLY", "KFLY"},
-                                                          {"PORT AU LEA", "KFLY"},
+                                                          {"ST. PORT-AU", "KFLY"},
+                                                          {"ST. PORT AU LEA", "KFLY"},
+                                                          {"ST PORT AU LEA", "KFLY"},
                                                           {"05U", "K05U"},
                                                           {"EUE", "K05U"},
                                                           {"LF0723", "LF0723"},
@@ -517,35 +519,57 @@ TEST_F(Packager, EndsAtWhatItCannotRead) {
 }
 
 TEST_F(Packager, RefusesASecondDownload) {
-    const std::string airspace = "AC D\nDP 47:00 N 008:00 E\nDP 47:10 N 008:00 E\nDP 47:00 N 008:10 E\n";
+    const auto makeAirspaces = [](int first, int last, const std::string& frequency = "") {
+        std::string airspaces;
+        for (int i = first; i < last; ++i) {
+            const std::string south = "DP " + std::to_string(i) + ":00 N ";
+            airspaces += "AC D\nAN Field " + frequency + "\n" + south + "008:00 E\n" + south + "008:10 E\n" +
+                         "DP 89:00 N 008:00 E\n";
+        }
+        return airspaces;
+    };
+    const auto makeTable = [](const std::string& columns, const std::string& rest) {
+        std::string table = columns + "\n";
+        for (int i = 0; i < 9; ++i) table += std::to_string(i) + ",1,A" + rest + "\n";
+        return table;
+    };
+    const std::string land = makeAirspaces(0, 9), heights(sizeof(HeightGrid), 0),
+                      airports = "id,airport_ref,ident,name,longitude_deg,latitude_deg,municipality",
+                      frequencies = makeTable("id,airport_ref,airport_ident,frequency_mhz", ",118");
     const struct {
-        std::vector<std::string> names;
+        std::map<std::string, std::string> files;  // the first two are compared
         bool isRefused;
     } cases[] = {
-        {{"france.txt", "france.txt.1"}, true},
-        {{"france.txt.1", "france.txt.2"}, true},
-        {{"france.txt", "FRANCE (1).txt"}, true},
-        {{"france.txt", "france(1).txt"}, true},
-        {{"france.txt.gz", "france (12).txt.gz"}, true},
-        {{"france.txt", "france - Copy.txt"}, true},
-        {{"france.txt", "france - Kopie (2).txt"}, true},
-        {{"france.txt", "france (copie).txt"}, true},
-        {{"D.txt", "D1.txt", "D 2.txt", "D-3.txt", "D - Copenhagen.txt"}, false},
-        {{"part (1).txt", "part (2).txt", "airspace (2026).txt", "newer.txt.1"}, false},
-        {{"france.txt", "france.air", "N47E008.hgt", "N47E008 (1).hgt", "N47E008.hgt.1"}, false},
+        {{{"france.txt", land}, {"france.txt.1", land}}, true},
+        {{{"FRANCE (1).txt", land}, {"france.air", land}}, true},
+        {{{"luftraum_2025.txt", makeAirspaces(0, 9, "118.1")},
+          {"luftraum_2026.txt", makeAirspaces(4, 20, "118.305")}},
+         true},
+        {{{"airports.csv", makeTable(airports, ",Old,1,2,")},
+          {"airports2.csv", makeTable(airports + ",icao_code", ",New,1,2,,")}},
+         true},
+        {{{"north.txt", makeAirspaces(0, 8)}, {"south.txt", makeAirspaces(4, 20)}}, false},
+        {{{"frequencies.csv", frequencies},
+          {"navaids.csv", makeTable("id,airport_ref,airport_ident,frequency_khz", ",300")},
+          {"runways.csv", makeTable("id,airport_ref,airport_ident,le_ident", ",09")},
+          {"sea.txt", land}},
+         false},
+        {{{"N47E008 (1).hgt", heights}, {"N47E008.hgt", heights}, {"a.txt", land}}, false},
+        {{{"about.txt", "Hello\n"}, {"readme.txt", "Hello\n"}, {"a.txt", land}}, false},
+        {{{"._a.csv", std::string("\0\5\x16\7", 4)}, {"a.txt", land}}, false},
     };
-    for (const auto& [names, isRefused] : cases) {
+    for (const auto& [files, isRefused] : cases) {
         const TemporaryFolder sources;
-        for (const std::string& name : names)
-            writeBytes(sources.path(name),
-                       name.starts_with('N') ? std::string(sizeof(HeightGrid), 0) : airspace);
-        const auto make = [&] { makePackages({data, {sources.path()}}, report); };
+        for (const auto& [name, bytes] : files) writeBytes(sources.path(name), bytes);
+        const std::string first = sources.path(files.begin()->first),
+                          second = sources.path(std::next(files.begin())->first);
+        const auto make = [&] { makePackages({data, {second, sources.path()}}, report); };
         if (isRefused)
-            EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(
-                                  HasSubstr(sources.path(names[1]) + " is a second download of " +
-                                            sources.path(names[0]) + ". Keep only the newer one")));
+            EXPECT_THAT(make,
+                        testing::ThrowsMessage<std::runtime_error>(
+                            second + " and " + first + " hold mostly the same. Keep only the newer one"));
         else
-            EXPECT_NO_THROW(make()) << names[0];
+            EXPECT_NO_THROW(make()) << first;
     }
 }
 
@@ -712,15 +736,21 @@ TEST_F(Packager, MakesAMirror) {
     EXPECT_THAT(readBytes(data + "/My-land/files.json"),
                 HasSubstr(sha512(readBytes(data + "/My-land/Elements.dat"))));
 
-    for (int i = 0; i < 2; ++i)
+    for (int i = 0; i < 2; ++i) {
         makePackages(
             {.folder = data, .sources = {folder.path("m.geojson")}, .name = "Masts", .asMirror = true},
             report);
+        writeBytes(data + "/Masts/._Elements.dat", "left by a Mac");
+    }
+    EXPECT_TRUE(parseFileList(readBytes(data + "/Masts/files.json"), Package::Kind::Chart));
     const auto offered = parseCatalogue(readBytes(data + "/catalogue.json"));
     ASSERT_TRUE(offered);
-    std::vector<std::string> ids;
-    for (const Package& package : *offered) ids.push_back(package.id);
-    EXPECT_THAT(ids, testing::UnorderedElementsAre("Masts", "My-land", "My-land-terrain"));
+    std::map<std::string, int> versions;
+    for (const Package& package : *offered) versions[package.id] = convertStringTo<int>(package.version);
+    EXPECT_THAT(versions, testing::ElementsAre(testing::Key("Masts"), testing::Key("My-land"),
+                                               testing::Key("My-land-terrain")));
+    EXPECT_GT(versions["Masts"], versions["My-land"]) << "the second one of that day";
+    EXPECT_GT(versions["My-land"], 20000000) << "a date";
 }
 
 TEST_F(Packager, InventsTheSampleLand) {

@@ -419,10 +419,17 @@ TEST_F(Packages, MoveByTapsButNotUnderARecording) {
     const std::string cutOff = beginMove(*context.systemManager, "Logs/", userHome.path(".Aurilon/"));
     writeBytes(cutOff + "flight.dat", "fills the disk, which was pulled out and is back");
     tapAndAnswer(L"Move data", {at(L"Recorded flights"), toUserHome, at(L"Add mine to them")});
-    setenv("HOME", realHome.c_str(), 1);
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight.dat")), "an older one");
     EXPECT_EQ(readBytes(userHome.path(".Aurilon/Logs/flight-2.dat")), "a flight");
     EXPECT_FALSE(std::filesystem::exists(cutOff));
+    tapText(L"Later");
+
+    writeBytes(context.getPath("Terrain/1.terr"), "land");
+    std::filesystem::create_directories(userHome.path(".Aurilon/Terrain"));
+    writeBytes(userHome.path(".Aurilon/Terrain/._1.terr"), "left by a Mac, and no data");
+    tapAndAnswer(L"Move data", {at(L"Terrain"), toUserHome});
+    EXPECT_EQ(readBytes(userHome.path(".Aurilon/Terrain/1.terr")), "land");
+    setenv("HOME", realHome.c_str(), 1);
     tapText(L"Later");
     updates.install(mirror.offer("hills", "terrain", {{"1.terr", "a"}}), {Mirror(mirror.path("/"))});
     EXPECT_TRUE(isSaid(L"Please restart Aurilon first."));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "charts/elements/airport/runwayGeometry.h"
 #include "charts/elements/remarksEncoding.h"
@@ -28,6 +29,12 @@ public:
         return column == headings_.end() ? "" : parser_.getCurrentCSVLine()[column - headings_.begin()];
     }
     std::optional<double> getNumber(std::string_view heading) const { return parseNumber((*this)[heading]); }
+    /// The first columns, which no other row has, and which the next edition leaves as they are.
+    std::string getKey() const {
+        std::string key;
+        for (const std::string& field : parser_.getCurrentCSVLine() | std::views::take(3)) key += field + ',';
+        return key;
+    }
     std::optional<ChartPosition> getPosition(const std::string& prefix = "") const {
         return makePosition(getNumber(prefix + "longitude_deg"), getNumber(prefix + "latitude_deg"));
     }
@@ -102,19 +109,24 @@ void moveThresholds(Runway& runway, const std::array<double, 2>& inwardsFt) {
 
 }  // namespace
 
-bool OurAirports::read(const Source& table) {
+bool OurAirports::read(const Source& table, RepeatedSources& repeated) {
     CSVParser parser(',');
     const Row row(std::string_view(table.bytes).substr(0, table.bytes.find('\n')), parser);
-    const auto add = row.has("le_ident")        ? &OurAirports::addRunway
-                     : row.has("frequency_mhz") ? &OurAirports::addFrequency
-                     : row.has("frequency_khz") ? &OurAirports::addRadioAid
-                     : row.has("municipality")  ? &OurAirports::addAirport
-                                                : nullptr;
-    if (!add) return false;
+    static constexpr std::pair<const char*, bool (OurAirports::*)(const Row&)> kinds[] = {
+        {"le_ident", &OurAirports::addRunway},
+        {"frequency_mhz", &OurAirports::addFrequency},
+        {"frequency_khz", &OurAirports::addRadioAid},
+        {"municipality", &OurAirports::addAirport}};
+    const auto kind = std::ranges::find_if(kinds, [&row](const auto& each) { return row.has(each.first); });
+    if (kind == std::end(kinds)) return false;
+    const auto& [heading, add] = *kind;
     int line = 0;
     for (const char character : table.bytes + (table.bytes.ends_with('\n') ? "" : "\n")) {
         if (character == '\n') ++line;
-        if (parser.parse(character) && !(row.isWhole() && (this->*add)(row)))
+        if (!parser.parse(character)) continue;
+        if (row.isWhole() && (this->*add)(row))
+            repeated.add(heading + row.getKey());
+        else
             table.complain(line, "a value is missing or wrong, skipped");
     }
     return true;
@@ -136,9 +148,10 @@ bool OurAirports::addAirport(const Row& row) {
     if (!row["iata_code"].empty()) extension[remarkKeys::iataCode] = row["iata_code"];
     if (row["type"] == "seaplane_base") extension[remarkKeys::onWater] = "1";
     // Not of all its strips and heliports: a search lists no more than 100 names that begin alike.
-    const std::string town = row["icao_code"].empty() ? "" : row["municipality"];
+    const std::string town = row["icao_code"].empty() ? "" : row["municipality"],
+                      townInWords = replaceString(town, "-", " ");
     for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"], town,
-                                            replaceString(town, "-", " ")})
+                                            townInWords, replaceString(townInWords, ".", "")})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
     airports_.emplace_back(key,
                            Keys{{"Type", "AIRPORT"},

@@ -8,13 +8,14 @@
 
 #include "charts/elements/airport/Runway.h"
 #include "foundation/irrlicht.h"
+#include "packager/RepeatedSources.h"
 #include "packager/Source.h"
 
 /// Joins the tables of OurAirports, which may come in any order.
 class OurAirports {
 public:
     /// False when the headings are those of none of the four tables.
-    [[nodiscard]] bool read(const Source& table);
+    [[nodiscard]] bool read(const Source& table, RepeatedSources& repeated);
     /// Hands over the airports with their runways and frequencies, then the radio aids.
     void finish(const ElementSink& sink) const;
 

@@ -11,6 +11,7 @@
 #include "foundation/files/sha2.h"
 #include "foundation/text/json/json.h"
 #include "foundation/text/strings.h"
+#include "updates/packages/fileNames.h"
 
 namespace {
 
@@ -21,12 +22,12 @@ bool writeList(const std::string& path, const char* name, std::unique_ptr<ArrayV
 }
 
 /// The bytes of all files.
-std::optional<long long> writeFileList(const std::string& folder) {
+std::optional<long long> writeFileList(const std::string& folder, Package::Kind kind) {
     const std::set<std::filesystem::path> files(std::filesystem::directory_iterator(folder), {});
     auto entries = std::make_unique<ArrayValue>();
     long long total = 0;
     for (const std::filesystem::path& file : files) {
-        if (file.extension() != ".dat" && file.extension() != ".terr") continue;
+        if (!isFileOfKind(file.filename(), kind)) continue;
         const auto bytes = readFile(file, std::filesystem::file_size(file));
         if (!bytes) return std::nullopt;
         auto entry = std::make_unique<ObjectValue>();
@@ -68,13 +69,16 @@ std::vector<Package> readCatalogue(const std::string& mirror) {
 }
 
 bool writeCatalogue(const std::string& mirror, std::vector<Package> packages) {
+    const std::vector<Package> offered = readCatalogue(mirror);
     for (Package& package : packages) {
-        const auto bytes = writeFileList(mirror + "/" + package.id);
+        const auto bytes = writeFileList(mirror + "/" + package.id, package.kind);
         if (!bytes) return false;
         package.bytes = *bytes;
-        package.version = std::to_string(getToday());
+        const auto last = std::ranges::find(offered, package.id, &Package::id);
+        const auto next = last == offered.end() ? 0 : convertStringTo<long long>(last->version) + 1;
+        package.version = std::to_string(std::max(getToday(), next));
     }
-    for (const Package& earlier : readCatalogue(mirror))
+    for (const Package& earlier : offered)
         if (std::ranges::count(packages, earlier.id, &Package::id) == 0 &&
             std::filesystem::exists(mirror + "/" + earlier.id))
             packages.push_back(earlier);

@@ -4,14 +4,17 @@
 #include <cctype>
 #include <cstdio>
 #include <filesystem>
+#include <functional>
 #include <future>
-#include <map>
 #include <regex>
+#include <set>
+#include <span>
 #include <stdexcept>
 
 #include "charts/IChartElementFactory.h"
 #include "charts/elements/elementFactories.h"
 #include "charts/packages/ChartPackageWriter.h"
+#include "foundation/files/files.h"
 #include "foundation/files/sha2.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/byteOrderMark.h"
@@ -19,6 +22,7 @@
 #include "packager/HeightTiles.h"
 #include "packager/InventedIsland.h"
 #include "packager/OurAirports.h"
+#include "packager/RepeatedSources.h"
 #include "packager/geoJson.h"
 #include "packager/mirror.h"
 #include "packager/openAir.h"
@@ -46,26 +50,6 @@ bool isKnownKind(const fs::path& file) {
 constexpr char knownKinds[] =
     ". Sources end in .csv, .txt, .air, .openair, .hgt or .geojson, each also with .gz. Unpack a .zip first";
 
-/// Such as "france (1).txt", "france - Copy.txt" or "france.txt.1" beside "france.txt": all would be on the
-/// map. The same heights twice do no harm.
-void refuseSecondDownloads(const std::vector<fs::path>& files) {
-    std::map<fs::path, fs::path> originals;  // by folder and plain name
-    for (const fs::path& file : files)
-        if (const std::string name = getPlainName(file); getExt(name) != "HGT")
-            originals.emplace(file.parent_path() / name, file);
-
-    static const std::regex mark("( ?\\([0-9]+\\)| [-( ]*[CK]OP(Y|I[AEO]?)[ 0-9()]*)(?=\\.[A-Z]+$)");
-    std::string found;
-    for (const fs::path& file : files) {
-        const auto original =
-            originals.find(file.parent_path() / std::regex_replace(getPlainName(file), mark, ""));
-        if (original == originals.end() || original->second == file) continue;
-        found += (found.empty() ? "" : "\n") + file.string() + " is a second download of " +
-                 original->second.string() + ". Keep only the newer one";
-    }
-    require(found.empty(), found);
-}
-
 std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::ostream& report) {
     std::vector<fs::path> files;
     for (const std::string& source : sources) {
@@ -76,15 +60,19 @@ std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::os
             files.emplace_back(source);
             continue;
         }
-        for (const fs::directory_entry& file : fs::directory_iterator(source))
+        for (const fs::directory_entry& file : fs::directory_iterator(source)) {
+            if (isHidden(file.path())) continue;
             if (isKnownKind(file))
                 files.push_back(file);
             else
                 report << "Skipping " << file.path().string() << ": no source, or one to unpack first\n";
+        }
         require(files.size() > known, "There is no source in " + source + knownKinds);
         std::sort(files.begin() + known, files.end());
     }
-    refuseSecondDownloads(files);
+    std::set<fs::path> seen;  // a file may be given beside its folder
+    std::erase_if(files,
+                  [&](const fs::path& file) { return !seen.insert(fs::weakly_canonical(file)).second; });
     return files;
 }
 
@@ -96,6 +84,14 @@ void requireContent(const Source& source) {
     const std::string head = convertStringToUpper(source.bytes.substr(0, headSize));
     for (const char* mark : {"<!DOCTYPE", "<HTML", "<?XML"})
         require(head.find(mark) == head.npos, source.path + " is a web page. Download the file itself");
+}
+
+bool isHeightTile(const fs::path& file) { return getExt(getPlainName(file)) == "HGT"; }
+
+/// What stays from one edition to the next. Names don't: some have a frequency in them.
+std::string describeWithoutName(IniFile element) {
+    for (const char* key : {"name", "Name"}) element.set("", key, "");
+    return element.toString();
 }
 
 /// Whether an earlier run has made the package of that name with this id.
@@ -131,7 +127,13 @@ public:
     }
 
     void run() {
-        for (const fs::path& file : listFiles(packaging_.sources, report_)) read(file);
+        std::vector<fs::path> files = listFiles(packaging_.sources, report_);
+        // Tiles are written as they come, so what may be refused goes first.
+        const auto tiles = std::ranges::stable_partition(files, std::not_fn(isHeightTile));
+        for (const fs::path& file : std::span(files.begin(), tiles.begin())) read(file);
+        const std::string repeated = repeatedSources_.describe();
+        require(repeated.empty(), repeated);
+        for (const fs::path& file : tiles) read(file);
         airports_.finish(sink_);
         heightTiles_.finish();
         if (island_) writeIsland();
@@ -148,13 +150,14 @@ private:
         require(source.has_value(), "Can't read the whole of " + file.string() + ". Download it again");
         requireContent(*source);
         const std::string name = getPlainName(file), kind = getExt(name);
-        if (kind == "HGT") return writeHeightTile(*source, name);
+        if (isHeightTile(file)) return writeHeightTile(*source, name);
         source->bytes = convertToUtf8(skipByteOrderMark(source->bytes));
+        repeatedSources_.begin(source->path);
         if (kind == "CSV")
-            require(airports_.read(*source),
+            require(airports_.read(*source, repeatedSources_),
                     source->path + " is no table of airports, runways, frequencies or radio aids");
         else if (kind == "GEOJSON")
-            require(readGeoJson(*source, sink_), "There are no features in " + source->path);
+            require(readGeoJson(*source, sourceSink_), "There are no features in " + source->path);
         else
             readAirspace(*source);
     }
@@ -162,7 +165,7 @@ private:
     /// Any text may end in ".txt".
     void readAirspace(const Source& source) {
         const int before = chart_.getElementCount();
-        readOpenAir(source, sink_);
+        readOpenAir(source, sourceSink_);
         if (chart_.getElementCount() == before) report_ << "There is no airspace in " << source.path << '\n';
     }
 
@@ -232,7 +235,12 @@ private:
     const std::string id_, terrainFolder_;
     const ChartElementFactories& factories_ = getElementFactories();
     const ElementSink sink_ = [this](const IniFile& keys) { add(keys); };
+    const ElementSink sourceSink_ = [this](const IniFile& keys) {
+        repeatedSources_.add(describeWithoutName(keys));
+        add(keys);
+    };
 
+    RepeatedSources repeatedSources_;
     OurAirports airports_;
     HeightTiles heightTiles_{[this](int westDeg, int southDeg, const HeightGrid& heights) {
         fs::create_directories(terrainFolder_);

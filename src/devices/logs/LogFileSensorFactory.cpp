@@ -16,9 +16,8 @@
 #include "shell/IniEditor.h"
 #include "shell/prompts.h"
 
-/// Hidden are the companions that another system leaves beside each file on a stick.
 static bool isLogFile(const std::string& name) {
-    return !name.starts_with('.') && convertStringToUpper(name).ends_with(".DAT");
+    return !isHidden(name) && convertStringToUpper(name).ends_with(".DAT");
 }
 
 std::vector<std::string> findLogFiles(const std::string& folder) {

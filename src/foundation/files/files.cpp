@@ -59,6 +59,8 @@ void runForAllFiles(const std::string& directory, const std::function<void(std::
     }
 }
 
+bool isHidden(const std::string& path) { return path.substr(path.rfind('/') + 1).starts_with('.'); }
+
 std::string getUserHome() {
     if (const char* home = std::getenv("HOME")) return home;
     const passwd* user = getpwuid(getuid());

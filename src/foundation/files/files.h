@@ -18,6 +18,9 @@ std::optional<std::string> readFile(const std::string& path, std::size_t limit);
 void runForAllFiles(const std::string& directory, const std::function<void(std::string)>& function,
                     bool recursive);
 
+/// Whether the name begins with a dot, as that of the "._name" that a Mac leaves beside each file on a stick.
+bool isHidden(const std::string& path);
+
 /// The user's own folder; empty when nothing tells it.
 std::string getUserHome();
 

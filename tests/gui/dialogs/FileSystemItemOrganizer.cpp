@@ -43,6 +43,7 @@ using Names = std::vector<std::string>;
 TEST_F(FileSystemItems, AreSortedWithFoldersFirst) {
     EXPECT_EQ(list(), Names());
     for (const auto& [name, size] : {std::pair("b", 3), {"d", 1}, {"a", 2}, {"c", 2}}) add(name, size);
+    add("._a");  // left by a Mac
     fs::create_directory(folder.path("z"));
     fs::create_directory(folder.path("y"));
     EXPECT_EQ(list(0, true), (Names{"y", "z", "a", "b", "c", "d"}));
