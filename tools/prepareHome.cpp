@@ -96,7 +96,7 @@ bool prepare(const fs::path& program, const fs::path& folder, bool isCockpit) {
     const std::string home = folder.string() + "/";
     if (hasFirstData(home)) return true;
     return replaceFile(home + "data/preferences.ini", "settings = 0\nstyle = 0\n") &&
-           replaceFile(home + "data/builtInConfig.ini", "autoSensors = 1\n") &&
+           replaceFile(home + "data/builtInConfig.ini", "autoSensors = 1\nserialPort = None\n") &&
            createFirstData(home, getSettings(), [&home] { return keepDataIn(home); });
 }
 

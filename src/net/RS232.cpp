@@ -16,7 +16,13 @@ void RS232::close() {
     line_.reset();
 }
 
-int RS232::recv(char* buffer, unsigned size) { return line_ ? recvTermData(*line_, buffer, size) : -1; }
+int RS232::recv(char* buffer, unsigned size) {
+    if (!line_) return -1;
+    const int received = recvTermData(*line_, buffer, size);
+    if (received > 0 || !hasHungUp(*line_)) return received;
+    close();
+    return -1;
+}
 
 bool RS232::send(const char* data, unsigned length) {
     return line_ && sendWholeTermData(*line_, data, length) == length;

@@ -6,7 +6,8 @@
 #include "net/ICommunicationEndpoint.h"
 #include "net/serial.h"
 
-/// A serial port.
+/// A serial port. It closes when recv() finds that its device was unplugged: that one gets another name when
+/// it comes back, as long as anybody holds the old line.
 class RS232 final : public ICommunicationEndpoint {
 public:
     RS232() = default;
@@ -18,6 +19,7 @@ public:
     /// before, also when the new one fails.
     bool open(int baudRate, const std::string& device, bool hardwareFlowControl, bool minimumReadOne);
     void close();
+    bool isOpen() const { return line_.has_value(); }
 
     int recv(char* buffer, unsigned size) override;
     bool send(const char* data, unsigned length) override;

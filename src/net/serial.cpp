@@ -1,6 +1,7 @@
 #include "net/serial.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <termios.h>
 #include <unistd.h>
 
@@ -90,6 +91,11 @@ int recvTermData(const SerialLine& line, char* buffer, unsigned size) {
         std::fprintf(stderr, "Occurred on read access to %s\n", line.path.c_str());
     }
     return static_cast<int>(received);
+}
+
+bool hasHungUp(const SerialLine& line) {
+    pollfd state{line.handle, 0, 0};
+    return poll(&state, 1, 0) > 0 && (state.revents & POLLHUP) != 0;
 }
 
 unsigned sendWholeTermData(const SerialLine& line, const char* data, unsigned length) {

@@ -25,6 +25,9 @@ void closeTerm(const SerialLine& line);
 /// Gives the number of bytes read, below 0 for an error.
 int recvTermData(const SerialLine& line, char* buffer, unsigned size);
 
+/// Whether the device is gone. Reading only finds silence then.
+bool hasHungUp(const SerialLine& line);
+
 /// Gives the number of bytes written: less than `length` after an error, or when the device takes no more
 /// and the system has kept some kilobytes for it already.
 unsigned sendWholeTermData(const SerialLine& line, const char* data, unsigned length);

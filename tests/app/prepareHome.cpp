@@ -33,6 +33,8 @@ TEST_F(PreparedHome, LetsTheProgramListenToAReceiverWithoutQuestions) {
                               true);  // a question would wait here
     for (const auto type : {ISensorData::ATTITUDE, ISensorData::POSITION, ISensorData::TRAFFIC})
         EXPECT_EQ(context.sensorManager->getDefaultSensor(type)->getName(), "GDL90 compatible device");
+    EXPECT_EQ(IniFile(home + "/data/builtInConfig.ini").get("", "serialPort"), "None")
+        << "may be a GPS mouse";
 }
 
 TEST_F(PreparedHome, BeginsWithTheViewAhead) {
@@ -45,11 +47,10 @@ TEST_F(PreparedHome, BeginsWithTheViewAhead) {
 }
 
 TEST_F(PreparedHome, KeepsItsSettings) {
-    writeBytes(home + "/data/config.ini", "mine");
-    writeBytes(home + "/desktopConfig.ini", "mine");
+    const auto files = {"/data/config.ini", "/data/builtInConfig.ini", "/desktopConfig.ini"};
+    for (const char* file : files) writeBytes(home + file, "mine");
     EXPECT_EQ(prepareHome(home), 0);
-    EXPECT_EQ(readBytes(home + "/data/config.ini"), "mine");
-    EXPECT_EQ(readBytes(home + "/desktopConfig.ini"), "mine");
+    for (const char* file : files) EXPECT_EQ(readBytes(home + file), "mine") << file;
 }
 
 TEST_F(PreparedHome, GetsTheNewProgram) {

@@ -95,6 +95,7 @@ TEST_F(SerialPort, GetsOverAnUnpluggedDevice) {
         ASSERT_TRUE(openLine(unplugged));
     }
     EXPECT_LE(port.recv(&byte, 1), 0);
+    EXPECT_FALSE(port.isOpen()) << "its name would stay taken";
     EXPECT_FALSE(send("lost"));
     ASSERT_TRUE(openLine(device));
     device.send("back");

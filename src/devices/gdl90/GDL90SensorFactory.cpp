@@ -2,9 +2,9 @@
 
 #include <cerrno>
 
+#include "devices/gdl90/ReceiverPort.h"
 #include "devices/networkFaults.h"
 #include "foundation/text/IniFile.h"
-#include "net/RS232.h"
 #include "net/sockets/IPv6UDPSocket.h"
 #include "net/sockets/SharedPort.h"
 #include "sensors/core/ISensorHost.h"
@@ -64,10 +64,13 @@ std::unique_ptr<ISensor> GDL90SensorFactory::Create() {
 GDL90Links GDL90SensorFactory::openLinks() const {
     GDL90Links links;
     if (useSerial_) {
-        auto serialPort = std::make_unique<RS232>();
-        if (!serialPort->open(baudRate_, deviceNode_, false, false))
-            host_.showError(L"Error while opening the device node.");
-        links.endpoints.push_back(std::move(serialPort));
+        const auto open = [baudRate = baudRate_, device = deviceNode_](RS232& port) {
+            port.open(baudRate, device, false, false);
+        };
+        const auto tellOfFailure = [&host = host_] {
+            host.showError(L"Error while opening the device node.");
+        };
+        links.endpoints.push_back(std::make_unique<ReceiverPort>(deviceNode_, open, tellOfFailure));
         return links;
     }
 

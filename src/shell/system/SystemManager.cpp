@@ -34,6 +34,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* networkCards = "/sys/class/net";
+
 Counted<Skin> makeSkin(const DataLocations& locations, IrrlichtDevice& device, Drawer2D& drawer) {
     Counted<gui::IGUISkin> classic(device.getGUIEnvironment()->createSkin(gui::EGST_WINDOWS_CLASSIC));
     const Skin::Services services{
@@ -91,10 +93,20 @@ void SystemManager::start() {
     removeListedFiles(*this);
 
     std::puts("Redeterminating Device Id...");
-    deviceId_ = computeDeviceId("/sys/class/net");
-    if (deviceId_.empty())
-        abortInitWithError(
-            L"Error: No network hardware found\n(or no access to sysfs available: /sys/class/net on Linux).");
+    deviceId_ = computeDeviceId(networkCards);
+    if (deviceId_.empty()) waitForNetworkHardware();
+}
+
+void SystemManager::waitForNetworkHardware() {
+    const std::wstring message =
+        L"Error: No network hardware found\n(or no access to sysfs available: /sys/class/net on Linux).";
+    setFontFor(message, *this, fonts_);
+    while (deviceId_.empty()) {
+        if (!showState(device_, message)) endAtOnce();
+        device_.sleep(100);
+        deviceId_ = computeDeviceId(networkCards);
+    }
+    skin_->setFont(device_.getGUIEnvironment()->getBuiltInFont());
 }
 
 bool SystemManager::createFirstData() {

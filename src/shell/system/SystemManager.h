@@ -50,6 +50,8 @@ private:
     bool chooseLocations(bool areLost);
     LocationDialog::Choice askForLocations(bool areLost);
     LocationDialog::Choice findKnownPlaces(std::vector<MountPoint>& places) const;
+    /// Some boards have theirs only after the login. Ends the program when the user closes the window.
+    void waitForNetworkHardware();
     [[noreturn]] void abortInitWithError(const std::wstring& message);
 
     ICommonAppContext& context_;

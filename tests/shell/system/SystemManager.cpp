@@ -188,6 +188,28 @@ TEST(SystemManager, EndsWithoutNetworkHardware) {
     });
 }
 
+TEST(SystemManager, GoesOnWhenNetworkHardwareComes) {
+    const TemporaryFolder home;
+    inOwnMounts([&home] {
+        struct Wifi : IEventReceiver {
+            bool OnEvent(const SEvent& event) override {
+                if (event.EventType != EET_MOUSE_INPUT_EVENT) return false;
+                fs::create_directory("/sys/class/net/wlan0");
+                writeBytes("/sys/class/net/wlan0/address", "02:00:00:00:00:00\n");
+                return false;
+            }
+        } wifi;
+        install(home.path());
+        chooseHome(home.path());
+        ASSERT_EQ(mount("none", "/sys/class/net", "tmpfs", 0, nullptr), 0);
+        Application application(home.path());
+        application.window.device.setEventReceiver(&wifi);
+        application.window.click({400, 240});  // arrives while the message is shown
+        application.start();
+        EXPECT_EQ(application.manager->getDeviceId().size(), 128u);
+    });
+}
+
 TEST(SystemManager, WantsEnoughMemory) {
     EXPECT_EQ(SystemManager::getMemoryError(999000000), L"");
     EXPECT_EQ(SystemManager::getMemoryError(998999999),
