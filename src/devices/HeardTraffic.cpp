@@ -35,9 +35,9 @@ void HeardTraffic::remove(std::uint32_t key) {
     if (traffic_.targets.erase(key) > 0) records_.setNew(ISensorData::TRAFFIC);
 }
 
-void HeardTraffic::setOwn(std::uint32_t key, bool isSure) {
+void HeardTraffic::setOwn(std::uint32_t key, std::optional<TrafficElement> known) {
     own_ = key;
-    traffic_.isWithoutOwn = isSure;
+    traffic_.own = std::move(known);
     reports_.erase(key);
     remove(key);
 }

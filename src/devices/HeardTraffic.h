@@ -4,8 +4,9 @@
 #include <map>
 #include <optional>
 
+#include "sensors/records/TrafficElement.h"
+
 class SensorRecords;
-class TrafficElement;
 class Traffic_Data;
 
 /// Keeps the other aircraft that a receiver hears in its record, which is new also when one of them goes:
@@ -22,9 +23,9 @@ public:
     /// source tells where it is only when there was none from a better one for some seconds.
     void update(std::uint32_t key, TrafficElement target, PositionSource source, double now);
 
-    /// The receiver hears the transponder on board as well: what has this key is no traffic. Unless that is
-    /// sure, others look for the own aircraft too.
-    void setOwn(std::uint32_t key, bool isSure);
+    /// The receiver hears the transponder on board as well: what has this key is no traffic. Unless the own
+    /// aircraft is known for sure, others look for it too.
+    void setOwn(std::uint32_t key, std::optional<TrafficElement> known);
 
     /// Drops those that weren't heard for 20 s.
     void forgetLost(double now);

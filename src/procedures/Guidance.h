@@ -71,6 +71,7 @@ public:
     void startBehind(const Guidance& flown) { legEnd.restart(&flown.legEnd); }
     /// Where the next leg leads, if there is one.
     void setNextTarget(const std::optional<ChartPosition>& target) { legEnd.setNext(target); }
+    void setAirports(const LegEnd::Airports& airports) { legEnd.setAirports(airports); }
     void setHighAboveGround(bool isHigh) { legEnd.setHighAboveGround(isHigh); }
     /// Works out all that follows. Once a frame for the current procedure; allocates nothing. A ground speed
     /// that isn't a number is unknown: the aircraft may be flying.

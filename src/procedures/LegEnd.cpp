@@ -11,6 +11,7 @@
 
 constexpr double taxiingKnots = 10, towardsDeg = 45;
 constexpr double inFlightMetres = 50;  // above a place on which he may stand
+constexpr double sameFieldMetres = 2500;
 
 static bool isAhead(const ChartPosition& target, const LegEnd::Aircraft& aircraft, double withinDeg) {
     return std::abs(Angle180(calcBearing2(aircraft.position, target) - aircraft.headingDegrees)) < withinDeg;
@@ -40,18 +41,31 @@ bool LegEnd::hasLeftRunway(const Place& place, const Aircraft& aircraft) const {
             std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) > aboutAgainstDeg);
 }
 
-/// The target may be a field, where he lands before he is there. Who taxies to his take-off passes the same
-/// places, but hasn't been up before.
+/// By his height above the threshold or the airport. Fields slope, and satellites err.
+bool LegEnd::mayStand(double heightMetres) const {
+    constexpr double farBelowMetres = 120;
+    return heightMetres <= inFlightMetres && heightMetres >= -farBelowMetres && !isHighAboveGround_;
+}
+
+bool LegEnd::isAtAirport(const Aircraft& aircraft) const {
+    return std::ranges::any_of(airports_, [&](const std::optional<Airport>& airport) {
+        return airport && calcDistance2(aircraft.position, airport->position) < sameFieldMetres &&
+               mayStand(aircraft.altitudeMetres - airport->elevationMetres.value_or(aircraft.altitudeMetres));
+    });
+}
+
+/// The target may be an airport, or lie beside that of the next leg: then he lands before he is there. Who
+/// taxies to his take-off passes the same places, but hasn't been up before.
 void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
-    constexpr double nearMetres = 2 * metresPerNauticalMile, sameFieldMetres = 2500;
+    constexpr double nearMetres = 2 * metresPerNauticalMile;
     const double distance = calcDistance2(aircraft.position, place.target);
     if (distance < nearMetres && isAhead(place.target, aircraft, towardsDeg)) stage_ = Stage::AtTarget;
 
     const bool isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     if (!isSlow) highestMetres_ = std::max(highestMetres_, aircraft.altitudeMetres);
     isComingDown_ = highestMetres_ - aircraft.altitudeMetres > inFlightMetres;
-    if (isComingDown_ && !isHighAboveGround_ && distance < sameFieldMetres &&
-        aircraft.groundSpeedKnots <= taxiingKnots)
+    if (isComingDown_ && aircraft.groundSpeedKnots <= taxiingKnots && distance < sameFieldMetres &&
+        isAtAirport(aircraft))
         stage_ = Stage::Landed;
 }
 
@@ -65,7 +79,7 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
     const double distance = calcDistance2(aircraft.position, place.threshold->position);
     const bool isUp = height > inFlightMetres, isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     const bool isFlying = isUp && !isSlow && !place.isPastThreshold;
-    const bool isTaxiing = !isUp && aircraft.groundSpeedKnots <= taxiingKnots;
+    const bool isDown = mayStand(height), isTaxiing = isDown && aircraft.groundSpeedKnots <= taxiingKnots;
     const bool isAlong =
         std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) < aboutAlongDeg;
     const bool isAtThreshold = distance < nearMetres;
@@ -76,7 +90,7 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
     const bool isOnField =
         distance < (isTaxiing ? longestRunwayMetres : landedMetres) && std::abs(aside) < asideMetres;
 
-    if (stage_ == Stage::Begun && isComingDown_ && isOnField && !isUp) stage_ = Stage::Low;
+    if (stage_ == Stage::Begun && isComingDown_ && isOnField && isDown) stage_ = Stage::Low;
     const bool isBack = stage_ == Stage::Low && (place.isPastThreshold || (isFlying && place.isOnFinal));
     if (isBack || (stage_ == Stage::Begun && isFlying)) stage_ = Stage::Flying;
     if (stage_ == Stage::Flying &&
@@ -88,7 +102,8 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
 
     constexpr double lowMetres = 30, rollingShare = 0.8;
     if (isUp) flyingKnots_ = aircraft.groundSpeedKnots;
-    const bool isRolling = height < lowMetres && aircraft.groundSpeedKnots < rollingShare * flyingKnots_;
+    const bool isRolling =
+        isDown && height < lowMetres && aircraft.groundSpeedKnots < rollingShare * flyingKnots_;
     if (stage_ != Stage::Begun && isOnField && (isRolling || isTaxiing))
         stage_ = Stage::Landed;
     else if (stage_ == Stage::Landed && isFlying)
@@ -104,11 +119,13 @@ bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
         stage_ == Stage::Low || stage_ >= (place.threshold ? Stage::Landed : Stage::AtTarget);
     const bool isOnWay = hasBeenThere && next_ && !isAhead(place.target, aircraft, 90) &&
                          isAhead(*next_, aircraft, towardsDeg);
-    if (!isOnWay)
+    if (!isOnWay) {
         turnedAt_.reset();
-    else if (!turnedAt_)
-        turnedAt_ = aircraft.position;
-    const double knots = std::max(aircraft.groundSpeedKnots, slowestFlightKnots);
-    return turnedAt_ &&
-           calcDistance2(*turnedAt_, aircraft.position) > raceTrackSeconds * knots * metresPerSecondPerKnot;
+        fastestKnots_ = 0;
+        return false;
+    }
+    if (!turnedAt_) turnedAt_ = aircraft.position;
+    fastestKnots_ = std::max({aircraft.groundSpeedKnots, fastestKnots_, slowestFlightKnots});
+    return calcDistance2(*turnedAt_, aircraft.position) >
+           raceTrackSeconds * fastestKnots_ * metresPerSecondPerKnot;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <limits>
 #include <optional>
 
@@ -26,10 +27,19 @@ public:
         double besideMetres;             // off the course
     };
 
+    struct Airport {
+        ChartPosition position;
+        std::optional<double> elevationMetres;
+    };
+    /// Those to which this leg and the next one lead, where they do.
+    using Airports = std::array<std::optional<Airport>, 2>;
+
     /// The leg begins, maybe once more. Behind another one its pilot may already be landing.
     void restart(const LegEnd* flown = nullptr);
     /// The target of the next leg, if there is one.
     void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
+    /// Only there a landing ends a leg without a threshold.
+    void setAirports(const Airports& airports) { airports_ = airports; }
     /// Whether nobody can stand there: in a strong wind one may fly as slowly as one taxies.
     void setHighAboveGround(bool isHigh) { isHighAboveGround_ = isHigh; }
     /// Once a frame. Whether the leg is over.
@@ -42,6 +52,8 @@ private:
     /// Low: the leg before has led him down to the runway. He may land, or only look at it.
     enum class Stage { Begun, Low, Flying, AtTarget, Landed, UpAgain };
 
+    bool mayStand(double heightMetres) const;
+    bool isAtAirport(const Aircraft& aircraft) const;
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
     bool hasLeftRunway(const Place& place, const Aircraft& aircraft) const;
@@ -49,10 +61,12 @@ private:
 
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
+    Airports airports_;
     bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold
     double highestMetres_ = std::numeric_limits<double>::lowest();
     bool isComingDown_ = false;              // well below that; when a leg begins: on the one before
     double flyingKnots_ = 0;                 // over the ground, when he was last well above the runway
     std::optional<ChartPosition> turnedAt_;  // since then he has headed for the next target
+    double fastestKnots_ = 0;                // over the ground, since then
 };

@@ -108,6 +108,26 @@ bool ProcedureManager::mayBeFlying() const {
     return !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
 }
 
+/// Null when the leg leads elsewhere.
+const AirportElement* ProcedureManager::findAirport(const IProcedure& leg) const {
+    if (!context_.chart || leg.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return nullptr;
+    return elementCast<AirportElement>(context_.chart->getChartElement(leg.getLocationChartIndex()));
+}
+
+LegEnd::Airports ProcedureManager::findAirportsAhead() const {
+    LegEnd::Airports airports;
+    auto leg = getProcedureIterator();
+    for (std::optional<LegEnd::Airport>& ahead : airports) {
+        if (leg == getProcedures().end()) break;
+        const AirportElement* const airport = findAirport(**leg++);
+        if (!airport) continue;
+        ahead = {airport->position, std::nullopt};
+        if (airport->elevationFt != AirportElement::unknownElevation)
+            ahead->elevationMetres = airport->elevationFt * metresPerFoot;
+    }
+    return airports;
+}
+
 void ProcedureManager::guide(IProcedure& procedure) {
     const SensorManager& sensors = *context_.sensorManager;
     const std::optional<ChartPosition> position = findOwnPosition(sensors);
@@ -117,7 +137,9 @@ void ProcedureManager::guide(IProcedure& procedure) {
     }
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
-    procedure.setHighAboveGround(isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager)));
+    procedure.setAirports(findAirportsAhead());
+    procedure.setHighAboveGround(altitude &&
+                                 isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager)));
     // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
     const auto update = [&] {
         procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
@@ -135,9 +157,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const bool hasEnded = wasFollowed && !getToldAltitude().isClimbingAway();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
-    if (!context_.chart || procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) return;
-    const IChartElement* target = context_.chart->getChartElement(procedure.getLocationChartIndex());
-    if (const auto* airport = elementCast<AirportElement>(target))
+    if (const AirportElement* const airport = findAirport(procedure))
         destinationWatch_.update(*context_.screen, {*position, *altitude, groundSpeed},
                                  airport->getPosition(), airport->elevationFt,
                                  context_.getPreLandingReminder());

@@ -15,6 +15,7 @@
 #include "procedures/search/RecentList.h"
 #include "terrain/ITerrainPointCallback.h"
 
+class AirportElement;
 class Context;
 class ProcedureBoxes;
 class ProcedureDialog;
@@ -116,6 +117,8 @@ private:
 
     bool needsOtherCourse(const IProcedure& current) const;
     bool mayBeFlying() const;
+    const AirportElement* findAirport(const IProcedure& leg) const;
+    LegEnd::Airports findAirportsAhead() const;
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);

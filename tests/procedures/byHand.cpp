@@ -127,6 +127,41 @@ TEST_F(ByHand, AStraightInLandingBehindADirectLegEndsBoth) {
     }
 }
 
+TEST_F(ByHand, NobodyIsSentOnBeforeHeIsThere) {
+    install(makeAirfield("XAAA", origin, 90));
+    const std::vector<Point> training{{0, 0, 1000, 8},  {300, 0, 1000, 50}, {1500, 0, 1300},
+                                      {1500, -1700},    {-1500, -1700},     {-1500, 0, 1400},
+                                      {0, 0, 1040, 75}, {600, 0, 1000, 8},  {600, 99, 1000, 8}};
+    const struct {
+        const char* what;
+        std::vector<Point> flown;
+        ChartPosition waypoint;
+        bool isCircuitNext;
+        int leg;
+    } cases[] = {
+        {"trains beside the waypoint", training, at(500, 1500), false, 0},
+        {"waits before it", {{-9000, 0, 3000}, {-1200, 0, 2000, 30}, {-900, 0, 2000, 5}}, origin, false, 0},
+        {"waits above the next field",
+         {{-9000, 0, 3000}, {-1200, 0, 2000, 30}, {-900, 0, 2000, 5}},
+         origin,
+         true,
+         0},
+        {"passes in the valley beside it",
+         {{-9000, 0, 3000}, {-3000, 0, 500}, {0, 0, 500}, {5000, 7500, 500}},
+         at(-3000, 0),
+         true,
+         1},
+    };
+    for (const auto& [what, flown, waypoint, isCircuitNext, leg] : cases) {
+        plan.deleteAllProcedures();
+        plan.addProcedure(directTo(waypoint));
+        if (isCircuitNext) addApproach(1, true);
+        plan.addProcedure(directTo(at(20000, 30000)));
+        fly(flown);
+        EXPECT_EQ(getLeg(), leg) << what;
+    }
+}
+
 TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     plan.addProcedure(directTo(0));
@@ -221,8 +256,9 @@ TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }
 
-TEST(LegEnd, IsNoLandingHighInAStrongWind) {
+TEST(LegEnd, IsNoSlowFlight) {
     const ChartPosition target{10, 50};
+    const LegEnd::Airport airport{target, 1850}, farOff{{10, 51}, 1850};
     const LegEnd::Place place{.target = target,
                               .threshold = nullptr,
                               .isOnFinal = false,
@@ -230,10 +266,23 @@ TEST(LegEnd, IsNoLandingHighInAStrongWind) {
                               .isBesideRunway = false,
                               .isAtEnd = false,
                               .besideMetres = 0};
-    for (const bool isHigh : {false, true}) {
+    const struct {
+        const char* what;
+        LegEnd::Airports airports;
+        bool isHigh, isOver;
+    } cases[] = {{"lands on the airport", {airport}, false, true},
+                 {"lands where the next leg leads", {std::nullopt, airport}, false, true},
+                 {"lands where no elevation is known", {LegEnd::Airport{target, std::nullopt}}, false, true},
+                 {"is high above the ground", {airport}, true, false},
+                 {"is high above the airport", {LegEnd::Airport{target, 1800}}, false, false},
+                 {"is far below it", {LegEnd::Airport{target, 2100}}, false, false},
+                 {"waits before a waypoint", {}, false, false},
+                 {"waits there on the way to an airport", {std::nullopt, farOff}, false, false}};
+    for (const auto& [what, airports, isHigh, isOver] : cases) {
         LegEnd leg;
+        leg.setAirports(airports);
         leg.setHighAboveGround(isHigh);
         EXPECT_FALSE(leg.update(place, {{10, 49.99}, 2000, 60, 0}));
-        EXPECT_EQ(leg.update(place, {{10, 49.99}, 1900, 8, 0}), !isHigh);
+        EXPECT_EQ(leg.update(place, {{10, 49.99}, 1900, 8, 0}), isOver) << what;
     }
 }

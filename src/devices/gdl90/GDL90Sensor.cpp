@@ -169,7 +169,9 @@ void GDL90Sensor::processReceivedGDL90Message(const GDL90Message& message, doubl
         if constexpr (std::is_same_v<Message, OwnShipGDL90Message>) {
             constexpr std::uint32_t unknown = 0;
             if (received.address != unknown)
-                traffic_.setOwn(getTrafficKey(received), isTransponders(received));
+                traffic_.setOwn(getTrafficKey(received), isTransponders(received)
+                                                             ? std::optional(makeTrafficElement(received))
+                                                             : std::nullopt);
         }
         if constexpr (std::is_same_v<Message, FFIdMessage>) deviceName_ = received.deviceLongName;
     };

@@ -160,9 +160,9 @@ void SensorManager::warnOfTraffic(double now) {
 
 OwnFlight SensorManager::getOwnFlight() const {
     OwnFlight own;
-    // The display may still be set to the aircraft of the last flight, which is somebody else's now.
+    own.aircraft = host_.getOwnAircraft();
     const auto* const traffic = getDefaultData<Traffic_Data>(ISensorData::TRAFFIC);
-    if (!traffic || !traffic->isWithoutOwn) own.aircraft = host_.getOwnAircraft();
+    if (traffic && traffic->own && !isProfileOf(*traffic->own, own.aircraft)) own.aircraft = {};
     if (const auto* const position = getDefaultData<Position_Data>(ISensorData::POSITION))
         own.position = {position->longitude, position->latitude};
     own.heading = findHeading();

@@ -79,12 +79,22 @@ std::string toSentCallSign(std::string_view callSign) {
     return sent;
 }
 
+bool hasCallSign(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
+    const std::string callSign = toSentCallSign(own.callsign);
+    return !callSign.empty() && callSign == toSentCallSign(target.name);
+}
+
+/// Edited files have 0 for an address that is missing or can't be read.
+bool hasAddress(const ISensorHost::OwnAircraft& own) { return own.icaoAddress > 0; }
+
 }  // namespace
 
 bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own) {
-    const std::string callSign = toSentCallSign(own.callsign);
-    return target.icaoAddress == own.icaoAddress ||
-           (!callSign.empty() && callSign == toSentCallSign(target.name));
+    return (hasAddress(own) && target.icaoAddress == own.icaoAddress) || hasCallSign(target, own);
+}
+
+bool isProfileOf(const TrafficElement& own, const ISensorHost::OwnAircraft& profile) {
+    return hasAddress(profile) ? own.icaoAddress == profile.icaoAddress : hasCallSign(own, profile);
 }
 
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own) {

@@ -16,7 +16,7 @@ class UnitConverter;
 
 /// What is known of the own flight when others come near.
 struct OwnFlight {
-    ISensorHost::OwnAircraft aircraft;  // none when the traffic is without it anyway
+    ISensorHost::OwnAircraft aircraft;  // none when the display is set to another one
     std::optional<ChartPosition> position;
     std::optional<double> altitude;  // metres, above the level at which the air has the pressure below
     double seaLevelPressure = standardPressure;
@@ -25,8 +25,13 @@ struct OwnFlight {
     std::optional<double> heading;         // degrees
 };
 
-/// The receiver on board hears the own transponder as well.
+/// The receiver on board hears the own transponder as well, and maybe a second sender with an address of its
+/// own.
 bool isSameAircraft(const TrafficElement& target, const ISensorHost::OwnAircraft& own);
+
+/// Whether the display is set to the aircraft that the receiver knows as the own one. It may still be set to
+/// that of the last flight, which is somebody else's now.
+bool isProfileOf(const TrafficElement& own, const ISensorHost::OwnAircraft& profile);
 
 /// Metres that the target is higher. None when one of the two altitudes is unknown.
 std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& own);

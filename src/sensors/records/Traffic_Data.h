@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 
 #include "sensors/records/ISensorData.h"
 #include "sensors/records/TrafficElement.h"
@@ -17,7 +18,7 @@ public:
 
     std::uint8_t version = 0;
     std::map<std::uint32_t, TrafficElement> targets;  // by address; its sensor changes them in place
-    bool isWithoutOwn = false;  // its sensor knows the own aircraft for sure, and leaves it out
+    std::optional<TrafficElement> own;  // while its sensor knows that for sure, and leaves it out
 
 private:
     void write(ByteWriter& image) override;

@@ -464,11 +464,13 @@ TEST_F(GDL90LinkTest, TakesTheOwnTransponderForNoTraffic) {
     const auto& traffic = dynamic_cast<Traffic_Data&>(*sensor->getData(ISensorData::TRAFFIC));
     for (const char* madeUp : {"0A 00 000000", "0A 01 123457", "0A 00 F00000"}) {
         receive(frameFromHex(madeUp + std::string(ownShip).substr(12)));
-        EXPECT_FALSE(traffic.isWithoutOwn) << madeUp;
+        EXPECT_FALSE(traffic.own) << madeUp;
     }
     receive(frameFromHex(ownShip));
     EXPECT_TRUE(targets().empty());
-    EXPECT_TRUE(traffic.isWithoutOwn);
+    ASSERT_TRUE(traffic.own);
+    EXPECT_EQ(traffic.own->icaoAddress, 0x123456U);
+    EXPECT_EQ(traffic.own->name, "DEA");
     EXPECT_TRUE(sensor->lastTimeUpdated(ISensorData::TRAFFIC));
     receive(heard);
     EXPECT_TRUE(targets().empty());

@@ -363,17 +363,39 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     EXPECT_TRUE(host.messages.empty()) << "warnings are off";
 }
 
-TEST_F(SensorManagerTest, WarnsOfTheAircraftOfTheProfileWhenSomebodyElseFliesIt) {
-    TestSensor& sensor = loadOne();
-    sensor.add(Position_Data(11, 48, 1));
-    Traffic_Data& traffic = sensor.add(Traffic_Data());
-    traffic.targets[7] = {.icaoAddress = 7, .capabilityIndex = 9, .name = "DEABC"};
-    host.aircraft = {7, "D-EABC"};
-    sensors.Update();
-    EXPECT_EQ(host.getText(), L"");
-    traffic.isWithoutOwn = true;
-    sensors.Update();
-    EXPECT_EQ(host.getText(), L"TRAFFIC WARNING:\n<1.0NM Mode-S/C 1x\nClosest: Callsign: DEABC");
+// A second sender on board has an address of its own.
+TEST_F(SensorManagerTest, WarnsOfTheAircraftOfTheProfileOnlyWhenSomebodyElseFliesIt) {
+    const std::wstring warning = L"TRAFFIC WARNING:\n<1.0NM Mode-S/C 1x\nClosest: Callsign: DEABC";
+    const auto tell = [](std::uint32_t address, const std::string& callSign) {
+        TrafficElement own;
+        own.icaoAddress = address;
+        own.name = callSign;
+        return std::optional(own);
+    };
+    const struct {
+        const char* what;
+        ISensorHost::OwnAircraft profile;
+        std::optional<TrafficElement> own;
+        bool isOwn;
+    } cases[] = {{"no receiver tells the own aircraft", {7, "D-EABC"}, {}, true},
+                 {"nor does the profile its address", {-1, "d-eabc "}, {}, true},
+                 {"another aircraft of the club", {7, "D-EABC"}, tell(8, "DEXYZ"), false},
+                 {"the own address", {8, "d-eabc "}, tell(8, ""), true},
+                 {"the own address, another call sign", {8, "D-EABC"}, tell(8, "DEXYZ"), true},
+                 {"no address, the own call sign", {-1, "D-EABC"}, tell(8, "DEABC  "), true},
+                 {"no address, another call sign", {-1, "D-EABC"}, tell(8, "DEXYZ"), false},
+                 {"no address, and nobody tells the call sign", {0, "D-EABC"}, tell(8, ""), false}};
+    for (const auto& [what, profile, own, isOwn] : cases) {
+        host.messages.clear();
+        TestSensor& sensor = loadOne();
+        sensor.add(Position_Data(11, 48, 1));
+        Traffic_Data& traffic = sensor.add(Traffic_Data());
+        traffic.targets[7] = {.icaoAddress = 7, .capabilityIndex = 9, .name = "DEABC"};
+        traffic.own = own;
+        host.aircraft = profile;
+        sensors.Update();
+        EXPECT_EQ(host.getText(), isOwn ? L"" : warning) << what;
+    }
 }
 
 // A made-up direction or height would make the pilot look to the wrong side.
