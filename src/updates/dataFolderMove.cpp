@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "devices/logs/LogFileForwarder.h"
+#include "devices/logs/LogFileForwarderFactory.h"
 #include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/text/numberFormats.h"
@@ -132,12 +133,15 @@ bool runDataFolderMove(Context& context) {
         return fail(L"A flight is being recorded. End that first, under Setup, Forwarding.");
 
     const bool hasDisk = isThere(context.getPath(kind));
-    const std::vector<Target> targets = findTargets(*context.systemManager, kind);
+    std::vector<Target> targets = findTargets(*context.systemManager, kind);
+    // One of these most probably is their disk under another name.
+    if (!hasDisk) std::ranges::stable_partition(targets, &Target::hasData);
     if (targets.empty()) return fail(L"No other place has room for these data.");
     captions.clear();
     for (const auto& [place, hasRoom, hasData] : targets)
-        captions.push_back(convertUtf8ToWString(
-            place.name + " (" + getHumanReadableSpace(static_cast<double>(place.free)) + " free)"));
+        captions.push_back(convertUtf8ToWString(place.name + " (" +
+                                                getHumanReadableSpace(static_cast<double>(place.free)) +
+                                                " free" + (hasData ? ", has such data)" : ")")));
     const auto chosenPlace = startChooseFromListDialog(
         context, hasDisk ? L"Move them where?" : L"Their disk is missing. Begin anew where?", captions);
     if (!chosenPlace) return false;
@@ -148,6 +152,7 @@ bool runDataFolderMove(Context& context) {
     if (isThere(context.getPath(kind)) != hasDisk)
         return fail(L"Their disk has been pulled out or plugged in meanwhile. Please try again.");
     showPleaseWait(*context.device);
+    LogFileForwarderFactory::finishRecordings(*context.sensorManager);
     const FolderMoveResult result =
         moveDataFolder(*context.device, *context.systemManager, kind, target.place.path, *options);
     return result || fail(L"The data could not be moved. They stay where they are.\n" +

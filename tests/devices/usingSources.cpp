@@ -6,6 +6,7 @@
 #include "devices/flybox/AutopilotRoute.h"
 #include "devices/flybox/FlyBoxSensorFactory.h"
 #include "devices/forwarding/UDPSensorFactory.h"
+#include "devices/logs/LogFileForwarderFactory.h"
 #include "foundation/clock.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/text/utf8.h"
@@ -182,11 +183,12 @@ TEST_F(UsingSources, NoRecordingIsLostToTheNextOne) {
               "LogFileForwarder: " + context.getPath("Logs/Logfile-2.dat"));
 
     while (sensors.getSensorForwarderCount() > 0) sensors.deleteSensorForwarder(0);
+    LogFileForwarderFactory::finishRecordings(sensors);
     writeBytes(first, "a flight");
     record({enter(L"Logfile-3", L"Logfile", button(L"Ok")), answer(question, L"Cancel"), button(L"Cancel")});
     EXPECT_EQ(readBytes(first), "a flight");
     record({enter(L"Logfile-3", L"Logfile", button(L"Ok")), answer(question, L"Replace")});
-    EXPECT_NE(readBytes(first), "a flight");
+    EXPECT_TRUE(waitUntil([&first] { return readBytes(first) != "a flight"; }));
 }
 
 TEST_F(UsingSources, TheForwardingListTellsWhatHasStopped) {
@@ -194,6 +196,8 @@ TEST_F(UsingSources, TheForwardingListTellsWhatHasStopped) {
     openForwarding();
     tapPlacesInDialog(window, {button(L"Ok")});
     tapText(L"Add LogFile");
+    EXPECT_TRUE(waitUntil([this] { return sensors.getSensorForwarder(0).fail(); }));
+    tapText(L"Resume all");
     const auto* const list = findVisible<gui::IGUIListBox>(*window.gui.getRootGUIElement()).at(0);
     EXPECT_TRUE(std::wstring(list->getListItem(0)).ends_with(L"Logfile.dat (stopped)"));
 }

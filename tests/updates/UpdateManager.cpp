@@ -587,3 +587,24 @@ TEST_F(Packages, ThatAreGivenUpWithoutTheirDiskGoWhenItIsBack) {
     EXPECT_FALSE(std::filesystem::exists(context.getPath("Terrain/incoming/hills")));
     EXPECT_FALSE(IniFile(home.path("data/Packages/queue.ini")).isSectionAvailable("hills"));
 }
+
+TEST_F(Packages, AreFoundWhereTheirDiskIsNow) {
+    const TemporaryFolder userHome;
+    if (!findMountPoint("", userHome.path(""))) GTEST_SKIP() << "Temporary files are on no disk here";
+    const std::string realHome = getUserHome();
+    setenv("HOME", userHome.path("").c_str(), 1);
+    writeBytes(context.getPath("Terrain/1.terr"), "heights");
+    std::filesystem::rename(home.path(".Aurilon"), userHome.path(".Aurilon"));
+    const Place marked = [this]() -> std::optional<irr::core::position2di> {
+        for (const auto* element : findAll<irr::gui::IGUIElement>())
+            if (const std::wstring text = element->getText();
+                text.starts_with(L"User home") && text.ends_with(L" free, has such data)"))
+                return element->getAbsolutePosition().getCenter();
+        return {};
+    };
+    openData(L"Packages");
+    tapAndAnswer(L"Move data", {at(L"Terrain"), marked});
+    setenv("HOME", realHome.c_str(), 1);
+    EXPECT_EQ(readBytes(context.getPath("Terrain/1.terr")), "heights");
+    EXPECT_EQ(context.systemManager->getMissingData().size(), 3u) << "of the other kinds nobody was asked";
+}

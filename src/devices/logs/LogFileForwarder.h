@@ -1,10 +1,10 @@
 #pragma once
 
-#include <fstream>
+#include <memory>
 #include <string>
 
 #include "devices/forwarding/PeriodicForwarder.h"
-#include "devices/logs/LogIndex.h"
+#include "devices/logs/LogFileWriter.h"
 
 class ISensorHost;
 
@@ -13,30 +13,22 @@ class LogFileForwarder final : public PeriodicForwarder {
 public:
     /// Replaces a file of that path, and begins with what is new at this moment.
     LogFileForwarder(ISensorHost& host, std::string path, const DataSources& sources, SensorClock clock = {});
-    /// Writes the index.
-    ~LogFileForwarder() override;
+    /// Has the file get its index, and waits for it unless somebody else holds the writer.
+    ~LogFileForwarder() override { file_->end(); }
 
     void forward(ISensor& sensor) override;
-    std::string getName() const override { return "LogFileForwarder: " + path_; }
+    std::string getName() const override { return "LogFileForwarder: " + file_->getPath(); }
 
-    /// True once the disk is nearly full or something couldn't be written. The pilot has been told, and
-    /// nothing more is recorded.
-    bool fail() const override { return hasStopped_; }
+    /// True once the disk is nearly full or something couldn't be written. Nothing more is recorded, and the
+    /// pilot is told.
+    bool fail() const override { return !file_->getFailure().empty(); }
 
-    /// Whether the path, which may be spelled otherwise, leads to the file that it is writing.
-    bool isWriting(const std::string& path) const;
+    std::shared_ptr<LogFileWriter> getWriter() const { return file_; }
 
 private:
-    void writePending();
-    void writeIndex();
-    void stop(const std::wstring& reason);
+    void record(ISensor& sensor);
 
     ISensorHost& host_;
-    const std::string path_;
-    std::ofstream file_;
-    std::uint64_t inode_ = 0;
-    ByteWriter pending_;
-    std::uint64_t size_ = 0;
-    LogIndex index_;
-    bool hasStopped_ = false;
+    const std::shared_ptr<LogFileWriter> file_;
+    bool isFailureTold_ = false;
 };

@@ -1,6 +1,7 @@
 #include "devices/logs/LogFileForwarderFactory.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 
 #include "devices/SensorRecords.h"
@@ -81,12 +82,19 @@ static std::wstring findFreeName(const std::string& folder) {
     return name;
 }
 
-static bool isBeingRecorded(const SensorManager& sensors, const std::string& path) {
-    for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i) {
-        const auto* const other = dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i));
-        if (other && other->isWriting(path)) return true;
-    }
-    return false;
+void LogFileForwarderFactory::finishRecordings(const SensorManager& sensors) {
+    for (std::size_t i = 0; i < sensors.getForwarderFactoryCount(); ++i)
+        if (auto* const factory = dynamic_cast<LogFileForwarderFactory*>(&sensors.getForwarderFactory(i)))
+            std::erase_if(factory->writers_, [](const auto& writer) { return writer.use_count() == 1; });
+}
+
+/// The path may be spelled otherwise.
+bool LogFileForwarderFactory::isBeingWritten(const std::string& path) const {
+    return std::ranges::any_of(writers_, [&path](const auto& writer) {
+        std::error_code error;
+        return !writer->isDone() &&
+               (writer->getPath() == path || std::filesystem::equivalent(writer->getPath(), path, error));
+    });
 }
 
 bool LogFileForwarderFactory::setup() {
@@ -95,7 +103,7 @@ bool LogFileForwarderFactory::setup() {
     const auto check = [&](const std::wstring& name, std::function<void()> accept) {
         const std::string file = makeFileName(name);
         const std::wstring caption = convertUtf8ToWString(file);
-        if (isBeingRecorded(*context_.sensorManager, folder + file))
+        if (isBeingWritten(folder + file))
             showMessageBox(*context_.device, caption + L" is being recorded.\nPlease enter another name.");
         else if (isThere(folder + file))
             replacement.ask(*context_.device,
@@ -114,5 +122,8 @@ bool LogFileForwarderFactory::setup() {
 }
 
 std::unique_ptr<ISensorForwarder> LogFileForwarderFactory::Create() {
-    return std::make_unique<LogFileForwarder>(host_, path_, sources_);
+    std::erase_if(writers_, [](const auto& writer) { return writer->isDone(); });
+    auto recording = std::make_unique<LogFileForwarder>(host_, path_, sources_);
+    writers_.push_back(recording->getWriter());
+    return recording;
 }

@@ -6,6 +6,7 @@
 #include <iostream>
 #include <utility>
 
+#include "devices/logs/LogFileForwarderFactory.h"
 #include "devices/logs/LogFileSensor.h"
 #include "foundation/files/files.h"
 #include "foundation/text/IniFile.h"
@@ -63,5 +64,6 @@ bool LogFileSensorFactory::setup(IniFile& ini, const std::string& section) {
 }
 
 std::unique_ptr<ISensor> LogFileSensorFactory::Create() {
+    LogFileForwarderFactory::finishRecordings(*context_.sensorManager);
     return std::make_unique<LogFileSensor>(host_, *context_.sensorManager, path_, warning_);
 }

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/files/ByteReader.h"
-
 bool readLogBytes(std::istream& file, std::size_t count, std::string& bytes) {
     bytes.resize(count);
     return !file.read(bytes.data(), static_cast<std::streamsize>(count)).fail();
@@ -44,9 +42,13 @@ std::optional<LogRecordHead> LogRecordHead::read(std::istream& file) {
     char bytes[size];
     if (!file.read(bytes, size)) return {};
     ByteReader reader(std::string_view(bytes, size));
-    return LogRecordHead{.timeMs = reader.little<std::uint32_t>(),
-                         .type = reader.little<std::uint32_t>(),
-                         .length = reader.little<std::uint32_t>()};
+    return read(reader);
+}
+
+LogRecordHead LogRecordHead::read(ByteReader& bytes) {
+    return {.timeMs = bytes.little<std::uint32_t>(),
+            .type = bytes.little<std::uint32_t>(),
+            .length = bytes.little<std::uint32_t>()};
 }
 
 void LogRecordHead::write(ByteWriter& bytes) const {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/files/ByteReader.h"
 #include "sensors/records/ISensorData.h"
 
 // A log file is a header, the records as they came and, once the recording is closed, an index. All numbers
@@ -33,6 +34,7 @@ struct LogRecordHead {
     static constexpr std::uint32_t size = 12;
 
     static std::optional<LogRecordHead> read(std::istream& file);
+    static LogRecordHead read(ByteReader& bytes);
     void write(ByteWriter& bytes) const;
 
     std::uint32_t timeMs;  // by the recorder's clock

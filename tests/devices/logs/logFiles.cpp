@@ -311,7 +311,8 @@ TEST_F(LogFiles, PlayWithoutTheEndOfTheirIndex) {
 }
 
 TEST_F(LogFiles, TellOfAFolderThatIsMissing) {
-    EXPECT_TRUE(LogFileForwarder(host, folder.path("missing/flight.dat"), {{HEADING, &source}}).fail());
+    EXPECT_TRUE(
+        LogFileForwarder(host, folder.path("missing/flight.dat"), {{HEADING, &source}}, clock).fail());
     EXPECT_EQ(host.messagesSet, 1);
 }
 
