@@ -53,7 +53,7 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
 LogbookManager::~LogbookManager() {
     sensors_.unregisterSensorDataReceiver(*this);
     stopLogging(true);
-    if (!saved_) save();
+    if (saving_.valid() && !saving_.get()) save();
 }
 
 void LogbookManager::showLogbook() { host_.showLogbook(*this); }
@@ -111,7 +111,7 @@ void LogbookManager::startLogging(bool showMessage) {
     }
     entry[DEPARTURE_PLACE] = getClosesAirportEntry();
     openEntry_ = &entries_.emplace(departureKey_, entry).first->second;
-    save();
+    saveInFlight();
     if (showMessage) host_.showMessage(L"Logbook: Logging started");
 }
 
@@ -129,8 +129,8 @@ void LogbookManager::stopLogging(bool showMessage) {
         entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
     recalculateTotalTime(entry);
     entry[LANDINGS] = "1";
-    save();
-    if (!saved_)
+    saveInFlight();
+    if (!isSaved())
         host_.showMessage(L"Logbook: The flight couldn't be saved. Aurilon will try again.");
     else if (showMessage)
         host_.showMessage(L"Logbook: Logging stopped");
@@ -195,7 +195,7 @@ void LogbookManager::correctDeparture() {
     setDeparture(node.mapped());
     node.key() = departureKey_;
     entries_.insert(std::move(node));
-    save();
+    saveInFlight();
 }
 
 /// In the first second from then on in which no other flight has departed.

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -81,7 +82,7 @@ public:
     /// After a failure the next flight saves all, or the end of the program.
     void save();
     /// False while the last attempt has failed.
-    bool isSaved() const { return saved_; }
+    bool isSaved() const;
 
     // The logbook as a table of comma-separated texts, with a line of labels at its top
 
@@ -119,6 +120,8 @@ private:
     };
 
     void OnSensorUpdate(SensorManager& sensors) override;
+    void startSaving();
+    void saveInFlight();
     bool hasLanded(double groundSpeedKnots);
     bool isReceiver(ISensorData::Type type) const;
     bool isOfThisFlight(ISensorData::Type type) const;
@@ -144,7 +147,7 @@ private:
     IniFile configuration_;
     Mode mode_;
     Entries entries_;
-    bool saved_ = true;                // false when the last attempt failed
+    std::shared_future<bool> saving_;  // whether the last attempt has succeeded; none when there was none
     Entry* openEntry_ = nullptr;       // of the flight being logged; null when there is none
     Clock departure_ = {};             // of that flight
     Time lastBegin_ = {};              // the same by the clock of the last frame

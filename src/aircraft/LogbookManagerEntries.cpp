@@ -114,7 +114,35 @@ bool LogbookManager::merge(std::string_view firstKey, std::string_view secondKey
 
 // The table
 
-void LogbookManager::save() { saved_ = exportCSVToFile(path_); }
+/// On a thread of its own, since cheap cards pause for seconds.
+void LogbookManager::startSaving() {
+    const auto write = [earlier = saving_, path = path_, table = exportCSV()]() mutable {
+        if (const auto before = std::exchange(earlier, {}); before.valid()) before.wait();
+        return replaceFile(path, table);
+    };
+    saving_ = std::async(std::launch::async, write);
+}
+
+void LogbookManager::save() {
+    startSaving();
+    saving_.wait();
+}
+
+/// Waits for a moment, so that a failure is told at once where it can be.
+void LogbookManager::saveInFlight() {
+    constexpr double halfAFrameSecs = 0.02;
+    startSaving();
+    const double start = steadyClock_();
+    while (saving_.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready &&
+           steadyClock_() - start < halfAFrameSecs)
+        continue;
+}
+
+bool LogbookManager::isSaved() const {
+    const bool isKnown =
+        saving_.valid() && saving_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    return !isKnown || saving_.get();
+}
 
 static std::string quote(std::string_view text) { return '"' + replaceString(text, "\"", "\"\"") + '"'; }
 
