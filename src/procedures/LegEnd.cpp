@@ -42,15 +42,17 @@ bool LegEnd::hasLeftRunway(const Place& place, const Aircraft& aircraft) const {
 }
 
 /// By his height above the threshold or the airport. Fields slope, and satellites err.
-bool LegEnd::mayStand(double heightMetres) const {
+bool LegEnd::mayStand(double heightMetres, double mostMetres) const {
     constexpr double farBelowMetres = 120;
-    return heightMetres <= inFlightMetres && heightMetres >= -farBelowMetres && !isHighAboveGround_;
+    return heightMetres <= mostMetres && heightMetres >= -farBelowMetres && !isHighAboveGround_;
 }
 
 bool LegEnd::isAtAirport(const Aircraft& aircraft) const {
+    constexpr double mostMetres = 100;  // nobody else is that low and slow there; altitudes may be wrong
     return std::ranges::any_of(airports_, [&](const std::optional<Airport>& airport) {
         return airport && calcDistance2(aircraft.position, airport->position) < sameFieldMetres &&
-               mayStand(aircraft.altitudeMetres - airport->elevationMetres.value_or(aircraft.altitudeMetres));
+               mayStand(aircraft.altitudeMetres - airport->elevationMetres.value_or(aircraft.altitudeMetres),
+                        mostMetres);
     });
 }
 
@@ -79,7 +81,8 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
     const double distance = calcDistance2(aircraft.position, place.threshold->position);
     const bool isUp = height > inFlightMetres, isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     const bool isFlying = isUp && !isSlow && !place.isPastThreshold;
-    const bool isDown = mayStand(height), isTaxiing = isDown && aircraft.groundSpeedKnots <= taxiingKnots;
+    const bool isDown = mayStand(height, inFlightMetres),
+               isTaxiing = isDown && aircraft.groundSpeedKnots <= taxiingKnots;
     const bool isAlong =
         std::abs(Angle180(aircraft.headingDegrees - place.threshold->course)) < aboutAlongDeg;
     const bool isAtThreshold = distance < nearMetres;

@@ -52,7 +52,7 @@ private:
     /// Low: the leg before has led him down to the runway. He may land, or only look at it.
     enum class Stage { Begun, Low, Flying, AtTarget, Landed, UpAgain };
 
-    bool mayStand(double heightMetres) const;
+    bool mayStand(double heightMetres, double mostMetres) const;
     bool isAtAirport(const Aircraft& aircraft) const;
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);

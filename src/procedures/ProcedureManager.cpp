@@ -119,10 +119,13 @@ LegEnd::Airports ProcedureManager::findAirportsAhead() const {
     auto leg = getProcedureIterator();
     for (std::optional<LegEnd::Airport>& ahead : airports) {
         if (leg == getProcedures().end()) break;
-        const AirportElement* const airport = findAirport(**leg++);
+        const IProcedure& procedure = **leg++;
+        const AirportElement* const airport = findAirport(procedure);
         if (!airport) continue;
         ahead = {airport->position, std::nullopt};
-        if (airport->elevationFt != AirportElement::unknownElevation)
+        // The form for a field of one's own begins with 0.
+        const bool isPreset = airport->elevationFt == 0 && procedure.getLocationChartIndex() < 0;
+        if (!isPreset && airport->elevationFt != AirportElement::unknownElevation)
             ahead->elevationMetres = airport->elevationFt * metresPerFoot;
     }
     return airports;

@@ -162,6 +162,15 @@ TEST_F(ByHand, NobodyIsSentOnBeforeHeIsThere) {
     }
 }
 
+TEST_F(ByHand, ALandingOnAStripOfOnesOwnEndsItsLeg) {
+    constexpr int asTheFormBegins = 0;
+    plan.addProcedure(directTo(context.chart->addCustomChartElement(
+        std::make_unique<AirportElement>(makeAirport("OWN", origin, asTheFormBegins)))));
+    plan.addProcedure(directTo(at(20000, 30000)));
+    fly({{-9000, 0, 2500}, {-900, 0, 1040, 75}, {-600, 0, 1000, 8}, {-600, 99, 1000, 8}});
+    EXPECT_EQ(getLeg(), 1);
+}
+
 TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     plan.addProcedure(directTo(0));
@@ -274,7 +283,7 @@ TEST(LegEnd, IsNoSlowFlight) {
                  {"lands where the next leg leads", {std::nullopt, airport}, false, true},
                  {"lands where no elevation is known", {LegEnd::Airport{target, std::nullopt}}, false, true},
                  {"is high above the ground", {airport}, true, false},
-                 {"is high above the airport", {LegEnd::Airport{target, 1800}}, false, false},
+                 {"is high above the airport", {LegEnd::Airport{target, 1750}}, false, false},
                  {"is far below it", {LegEnd::Airport{target, 2100}}, false, false},
                  {"waits before a waypoint", {}, false, false},
                  {"waits there on the way to an airport", {std::nullopt, farOff}, false, false}};

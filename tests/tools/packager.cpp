@@ -549,6 +549,8 @@ TEST_F(Packager, RefusesASecondDownload) {
           {"airports2.csv", makeTable(airports + ",icao_code", ",New,1,2,,")}},
          true},
         {{{"north.txt", makeAirspaces(0, 8)}, {"south.txt", makeAirspaces(4, 20)}}, false},
+        {{{"land.txt", land}, {"own.txt", makeAirspaces(0, 1, "mine")}}, false},
+        {{{"land.txt", land}, {"own.txt", makeAirspaces(0, 1, "mine")}}, false},
         {{{"frequencies.csv", frequencies},
           {"navaids.csv", makeTable("id,airport_ref,airport_ident,frequency_khz", ",300")},
           {"runways.csv", makeTable("id,airport_ref,airport_ident,le_ident", ",09")},

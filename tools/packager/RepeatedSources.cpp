@@ -10,6 +10,7 @@ void RepeatedSources::add(const std::string& entry) {
 }
 
 std::string RepeatedSources::describe() {
+    constexpr std::size_t fewest = 3;  // a file of one's own may hold a changed copy of a field or two
     std::ranges::sort(entries_);
     entries_.erase(std::ranges::unique(entries_).begin(), entries_.end());
     std::vector<std::size_t> sizes(paths_.size());
@@ -22,7 +23,7 @@ std::string RepeatedSources::describe() {
     std::string lines;
     for (const auto& [pair, count] : common) {
         const auto& [one, other] = pair;
-        if (2 * count > std::min(sizes[one], sizes[other]))
+        if (count >= fewest && 2 * count > std::min(sizes[one], sizes[other]))
             lines += (lines.empty() ? "" : "\n") + paths_[one] + " and " + paths_[other] +
                      " hold mostly the same. Keep only the newer one";
     }

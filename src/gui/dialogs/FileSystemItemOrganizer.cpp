@@ -77,7 +77,7 @@ void FileSystemItemOrganizer::addItem(const std::string& name) {
     }
     const auto size = static_cast<std::uint64_t>(status.st_size);
     const bool isFolder = S_ISDIR(status.st_mode);
-    if (isHidden(name) && !isFolder) return;
+    if (name.starts_with("._") && !isFolder) return;  // a Mac leaves one beside each file on a stick
     // Whoever opened a named pipe would wait for ever.
     if (status.st_mode != 0 && !isFolder && !S_ISREG(status.st_mode)) return;
     items_.push_back(
