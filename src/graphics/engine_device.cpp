@@ -76,11 +76,8 @@ void engine::keepScreenLit(video::IVideoDriver& driver) {
 video::IImage* engine::captureWindow(video::IVideoDriver& driver) {
     const core::dimension2du size = driver.getScreenSize();
     Display* display = displayOf(driver);
-    // X refuses when a part of the window is off the screen; its usual handler would end the process.
-    const auto usualHandler = XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
     XImage* picture = XGetImage(display, windowOf(driver), 0, 0, size.Width, size.Height, AllPlanes, ZPixmap);
-    XSetErrorHandler(usualHandler);
-    if (!picture) return nullptr;
+    if (!picture) return nullptr;  // a part of the window is off the screen
 
     video::IImage* image = driver.createImage(video::ECF_R8G8B8, size);
     auto* row = static_cast<u8*>(image->lock());

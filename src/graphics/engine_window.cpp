@@ -18,8 +18,20 @@ Window windowOf(video::IVideoDriver& driver) { return driver.getExposedVideoData
 /// Irrlicht looks for this name, but doesn't make it.
 static Atom closeMessage(Display* display) { return XInternAtom(display, "WM_DELETE_WINDOW", False); }
 
+// Other programs' windows may be gone when they are answered. Without its own one the program would run on
+// unseen.
+
+static Window ownWindow = None;
+static XErrorHandler endProgram = nullptr;
+
+static int outliveOtherWindows(Display* display, XErrorEvent* error) {
+    const bool isGone = error->error_code == BadWindow || error->error_code == BadDrawable;
+    return isGone && error->resourceid == ownWindow ? endProgram(display, error) : 0;
+}
+
 Display* connectToServer() {
     static Display* const server = [] {
+        endProgram = XSetErrorHandler(outliveOtherWindows);
         Display* const display = XOpenDisplay(nullptr);
         if (display) closeMessage(display);
         return display;
@@ -48,30 +60,23 @@ static void closeOnlyWhenAsked(Display* display) {
     for (XEvent waiting; XCheckIfEvent(display, &waiting, isOtherProtocol, nullptr);) continue;
 }
 
-// Other programs' windows may be gone when they are answered. Without its own one the program would run on
-// unseen.
-
-static Window ownWindow = None;
-static XErrorHandler endProgram = nullptr;
-
-static void outliveOtherWindows(Window window) {
-    ownWindow = window;
-    if (endProgram) return;
-    endProgram = XSetErrorHandler([](Display* display, XErrorEvent* error) {
-        return error->resourceid == ownWindow ? endProgram(display, error) : 0;
-    });
-}
-
-static bool hasWindowManager(Display* display) {
+/// The window by which a window manager makes itself known, as another window names it.
+static Window readWindowManager(Display* display, Window window) {
     Atom type = None;
     int format = 0;
     unsigned long count = 0, rest = 0;
     unsigned char* value = nullptr;
-    XGetWindowProperty(display, DefaultRootWindow(display),
-                       XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False), 0, 1, False, AnyPropertyType,
-                       &type, &format, &count, &rest, &value);
+    XGetWindowProperty(display, window, XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False), 0, 1, False,
+                       XA_WINDOW, &type, &format, &count, &rest, &value);
+    const Window manager = value && count == 1 ? *reinterpret_cast<Window*>(value) : None;
     if (value) XFree(value);
-    return type != None;
+    return manager;
+}
+
+/// None where there is none, also when one has ended, whose note stays.
+static Window findWindowManager(Display* display) {
+    const Window manager = readWindowManager(display, DefaultRootWindow(display));
+    return manager != None && readWindowManager(display, manager) == manager ? manager : None;
 }
 
 template <class Condition>
@@ -81,14 +86,18 @@ static void waitFor(double mostSecs, Condition isMet) {
 
 void awaitWindowManager() {
     if (Display* const display = connectToServer())
-        waitFor(1, [display] { return hasWindowManager(display); });
+        waitFor(1, [display] { return findWindowManager(display) != None; });
+}
+
+static core::dimension2du getSize(Display* display, Window window) {
+    XWindowAttributes attributes{};
+    XGetWindowAttributes(display, window, &attributes);
+    return {static_cast<u32>(attributes.width), static_cast<u32>(attributes.height)};
 }
 
 /// Empty while no screen is on.
 static core::dimension2du getDesktopSize(Display* display) {
-    XWindowAttributes desktop{};
-    XGetWindowAttributes(display, DefaultRootWindow(display), &desktop);
-    return {static_cast<u32>(desktop.width), static_cast<u32>(desktop.height)};
+    return getSize(display, DefaultRootWindow(display));
 }
 
 core::dimension2du engine::desktopSize() {
@@ -127,53 +136,75 @@ static void requestFullScreen(video::IVideoDriver& driver, bool isWanted) {
     XFlush(display);
 }
 
+/// What the window was last fitted to.
+static struct {
+    Window manager = None;
+    core::dimension2du size;
+} desktop;
+
 static void fillScreen(IrrlichtDevice& device) {
     video::IVideoDriver& driver = *device.getVideoDriver();
     Display* const display = displayOf(driver);
-    XWarpPointer(display, None, windowOf(driver), 0, 0, 0, 0, 0, 0);  // off the instruments
-    if (!hasWindowManager(display)) {
+    const Window window = windowOf(driver);
+    desktop = {findWindowManager(display), getDesktopSize(display)};
+    XWarpPointer(display, None, window, 0, 0, 0, 0, 0, 0);  // off the instruments
+    if (desktop.manager == None) {
         // The window has the whole screen. A window manager that comes later is to leave it that.
         const Atom state = XInternAtom(display, "_NET_WM_STATE_FULLSCREEN", False);
-        XChangeProperty(display, windowOf(driver), XInternAtom(display, "_NET_WM_STATE", False), XA_ATOM, 32,
+        XChangeProperty(display, window, XInternAtom(display, "_NET_WM_STATE", False), XA_ATOM, 32,
                         PropModeReplace, reinterpret_cast<const unsigned char*>(&state), 1);
         return;
     }
     requestFullScreen(driver, true);
     // Until it has its size, so that everything is built for that.
-    waitFor(0.5, [&] { return device.run(), driver.getScreenSize() == getDesktopSize(display); });
+    waitFor(0.5, [&] { return device.run(), driver.getScreenSize() == desktop.size; });
 }
 
+static bool isAtCorner(Display* display, Window window) {
+    int x = 0, y = 0;
+    Window child = None;
+    XTranslateCoordinates(display, window, DefaultRootWindow(display), 0, 0, &x, &y, &child);
+    return x == 0 && y == 0;
+}
+
+/// Some window managers leave a full-screen window as it is when the screen is turned, or have taken it
+/// before they could know what it is.
 void engine::keepFullScreen(video::IVideoDriver& driver) {
-    static double nextSecs = 0;
-    static core::dimension2du desktop, window;
-    if (!fillsScreen || getSecs() < nextSecs) return;
-    nextSecs = getSecs() + 1;
+    constexpr double settlingSecs = 4;  // then it is as its user wants it, or fills one screen of several
+    static double nextSecs = 0, settledSecs = 0;
+    const double now = getSecs();
+    if (!fillsScreen || now < nextSecs) return;
+    nextSecs = now + 1;
     Display* const display = displayOf(driver);
-    const core::dimension2du newDesktop = getDesktopSize(display), newWindow = driver.getScreenSize();
-    if (newDesktop.getArea() == 0) return;  // the screen is off, and may come back as it was
-    if (desktop.Width && newDesktop != desktop && newWindow == window) {
-        if (hasWindowManager(display)) {  // some leave a full-screen window as it is
-            for (const bool isWanted : {false, true}) requestFullScreen(driver, isWanted);
-        } else if (window == desktop) {
-            XResizeWindow(display, windowOf(driver), newDesktop.Width, newDesktop.Height);
-        }
-    }
-    desktop = newDesktop;
-    window = newWindow;
+    const core::dimension2du size = getDesktopSize(display);
+    if (size.getArea() == 0) return;  // the screen is off, and may come back as it was
+
+    const Window manager = findWindowManager(display), window = windowOf(driver);
+    if (manager != desktop.manager || size != desktop.size) settledSecs = now + settlingSecs;
+    desktop = {manager, size};
+    if (now >= settledSecs || (getSize(display, window) == size && isAtCorner(display, window))) return;
+    if (manager == None)
+        XMoveResizeWindow(display, window, 0, 0, size.Width, size.Height);
+    else
+        for (const bool isWanted : {false, true}) requestFullScreen(driver, isWanted);
 }
 
 void introduceWindow(IrrlichtDevice& device, bool fullscreen) {
     video::IVideoDriver& driver = *device.getVideoDriver();
     Display* const display = displayOf(driver);
     const Window window = windowOf(driver);
+    ownWindow = window;
     closeOnlyWhenAsked(display);
-    outliveOtherWindows(window);
 
     char name[] = "aurilon", kind[] = "Aurilon";
     XClassHint names{name, kind};
     XSetClassHint(display, window, &names);
 
-    if (!hasWindowManager(display)) {  // else nobody gives it the keys, and Irrlicht calls it inactive
+    // Some desktops show a window, and give it the keys, only once it has drawn.
+    engine::beginFrame(driver, {255, 0, 0, 0});
+    driver.endScene();
+    if (findWindowManager(display) == None) {
+        // Nobody else gives it the keys, and without them Irrlicht calls it inactive.
         XSetInputFocus(display, window, RevertToParent, CurrentTime);
         XSync(display, False);
     }

@@ -16,7 +16,8 @@
 #include "support/TestWindow.h"
 #include "support/ports.h"
 
-#include <X11/Xlib.h>  // last, for its macros
+#include <X11/Xatom.h>  // these last, for their macros
+#include <X11/Xlib.h>
 
 namespace {
 
@@ -183,6 +184,10 @@ TEST(Program, FillsTheScreenOfAWindowManager) {
 TEST(Program, FillsABareScreenThatIsTurned) {
     TestWindow server;
     Display* display = XOpenDisplay(nullptr);
+    const Window ended = 1;  // a window manager, whose note is still there
+    XChangeProperty(display, DefaultRootWindow(display),
+                    XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False), XA_WINDOW, 32, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(&ended), 1);
     Program program({}, DisplayString(display), [](const ProgramHome& home) {
         writeBytes(home.path("desktopConfig.ini"), "fullscreen = yes\n");
     });
