@@ -115,13 +115,21 @@ TEST(WeatherRequest, DeletesOldReportsWhenTheServiceHasNone) {
 }
 
 TEST(WeatherRequest, NeverWaitsForASilentServer) {
-    LocalServer server([](const std::string&) { return ""; });
-    Forecaster weather(server.url());
-    ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 0));
-    ASSERT_TRUE(waitUntil([&] { return !server.requests().empty(); }));
-    weather.manager.update(1);
-    EXPECT_TRUE(weather.manager.isRequestRunning());
-    EXPECT_THAT(weather.ends, ElementsAre());
+    const auto countThreads = [] {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+    };
+    const auto others = countThreads();
+    {
+        LocalServer server([](const std::string&) { return ""; });
+        Forecaster weather(server.url());
+        ASSERT_TRUE(weather.manager.requestOutdated(askedStations, 0));
+        ASSERT_TRUE(waitUntil([&] { return !server.requests().empty(); }));
+        weather.manager.update(1);
+        EXPECT_TRUE(weather.manager.isRequestRunning());
+        EXPECT_THAT(weather.ends, ElementsAre());
+    }
+    // The leak check would take what its thread still has for lost.
+    EXPECT_TRUE(waitUntil([&] { return countThreads() == others; }));
 }
 
 TEST(WeatherRequest, FilesNothingUnderTheIdsOfAFormerChart) {
