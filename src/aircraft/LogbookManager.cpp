@@ -66,6 +66,7 @@ void LogbookManager::setLogMode(Mode mode) {
 }
 
 void LogbookManager::OnSensorUpdate(SensorManager& sensors) {
+    tellOfLateFailure();
     correctDeparture();
     const ISensor* const source = sensors.getDefaultSensor(ISensorData::GROUND_SPEED);
     const bool isWatched = mode_ == AUTOMATIC && source && source->isUsableForAutomaticLogging();
@@ -131,7 +132,7 @@ void LogbookManager::stopLogging(bool showMessage) {
     entry[LANDINGS] = "1";
     saveInFlight();
     if (!isSaved())
-        host_.showMessage(L"Logbook: The flight couldn't be saved. Aurilon will try again.");
+        host_.showMessage(savingFailed);
     else if (showMessage)
         host_.showMessage(L"Logbook: Logging stopped");
 }

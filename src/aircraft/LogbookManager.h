@@ -122,6 +122,7 @@ private:
     void OnSensorUpdate(SensorManager& sensors) override;
     void startSaving();
     void saveInFlight();
+    void tellOfLateFailure();
     bool hasLanded(double groundSpeedKnots);
     bool isReceiver(ISensorData::Type type) const;
     bool isOfThisFlight(ISensorData::Type type) const;
@@ -135,6 +136,7 @@ private:
     static bool readCSV(std::string_view text, Entries& entries);
 
     static constexpr std::size_t longestFile = 256 << 20;  // a million flights
+    static constexpr auto savingFailed = L"Logbook: The flight couldn't be saved. Aurilon will try again.";
 
     SensorManager& sensors_;
     const AircraftManager& aircrafts_;
@@ -148,6 +150,7 @@ private:
     Mode mode_;
     Entries entries_;
     std::shared_future<bool> saving_;  // whether the last attempt has succeeded; none when there was none
+    bool isResultDue_ = false;         // of a save in flight, which takes longer than usual
     Entry* openEntry_ = nullptr;       // of the flight being logged; null when there is none
     Clock departure_ = {};             // of that flight
     Time lastBegin_ = {};              // the same by the clock of the last frame

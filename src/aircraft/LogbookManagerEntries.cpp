@@ -120,7 +120,9 @@ void LogbookManager::startSaving() {
         if (const auto before = std::exchange(earlier, {}); before.valid()) before.wait();
         return replaceFile(path, table);
     };
-    saving_ = std::async(std::launch::async, write);
+    saving_ = std::async(write);
+    // No thread could be started.
+    if (saving_.wait_for(std::chrono::seconds(0)) == std::future_status::deferred) saving_.wait();
 }
 
 void LogbookManager::save() {
@@ -136,6 +138,14 @@ void LogbookManager::saveInFlight() {
     while (saving_.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready &&
            steadyClock_() - start < halfAFrameSecs)
         continue;
+    isResultDue_ = saving_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+/// For a disk that was slow to fail.
+void LogbookManager::tellOfLateFailure() {
+    if (!isResultDue_ || saving_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    isResultDue_ = false;
+    if (!saving_.get()) host_.showMessage(savingFailed);
 }
 
 bool LogbookManager::isSaved() const {

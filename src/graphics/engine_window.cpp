@@ -119,6 +119,7 @@ core::dimension2du engine::desktopSize() {
 
 // Full screen. Irrlicht's own is a window that no window manager knows: it keeps its size when the screen is
 // turned, takes all keys, and slows many monitors down. So it is an ordinary window that asks for the screen.
+// It doesn't ask to stay above all others: who switches to another program would type there unseen.
 
 static bool fillsScreen = false;
 
@@ -170,7 +171,7 @@ static bool isAtCorner(Display* display, Window window) {
 /// Some window managers leave a full-screen window as it is when the screen is turned, or have taken it
 /// before they could know what it is.
 void engine::keepFullScreen(video::IVideoDriver& driver) {
-    constexpr double settlingSecs = 4;  // then it is as its user wants it, or fills one screen of several
+    constexpr double settlingSecs = 2;  // then it is as its user wants it, or fills one screen of several
     static double nextSecs = 0, settledSecs = 0;
     const double now = getSecs();
     if (!fillsScreen || now < nextSecs) return;

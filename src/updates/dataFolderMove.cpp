@@ -82,7 +82,7 @@ std::vector<Target> findTargets(const DataLocations& locations, const std::strin
 bool isRecording(const SensorManager& sensors) {
     for (std::size_t i = 0; i < sensors.getSensorForwarderCount(); ++i) {
         const auto* const recording = dynamic_cast<const LogFileForwarder*>(&sensors.getSensorForwarder(i));
-        if (recording && !recording->fail()) return true;
+        if (recording && !recording->getWriter()->isDone()) return true;
     }
     return false;
 }

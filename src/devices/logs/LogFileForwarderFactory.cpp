@@ -75,10 +75,14 @@ static std::string makeFileName(const std::wstring& entered) {
     return name + ".dat";
 }
 
-static std::wstring findFreeName(const std::string& folder) {
+std::wstring LogFileForwarderFactory::findFreeName(const std::string& folder) const {
+    const auto isTaken = [&](const std::wstring& name) {
+        const std::string path = folder + makeFileName(name);
+        return isThere(path) || isBeingWritten(path);  // a slow disk may not have it yet
+    };
     const std::wstring first = L"Logfile";
     std::wstring name = first;
-    for (int i = 2; isThere(folder + makeFileName(name)); ++i) name = first + L"-" + convertToWString(i);
+    for (int i = 2; isTaken(name); ++i) name = first + L"-" + convertToWString(i);
     return name;
 }
 

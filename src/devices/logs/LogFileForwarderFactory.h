@@ -27,6 +27,7 @@ public:
 
 private:
     bool isBeingWritten(const std::string& path) const;
+    std::wstring findFreeName(const std::string& folder) const;
 
     Context& context_;
     ISensorHost& host_;
