@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "aircraft/ILogbookHost.h"
 #include "aircraft/LogbookManager.h"
 #include "aircraft/durations.h"
 #include "foundation/files/files.h"
