@@ -118,7 +118,7 @@ TEST(WeatherRequest, NeverWaitsForASilentServer) {
     const auto countThreads = [] {
         return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
     };
-    const auto others = countThreads();
+    [[maybe_unused]] const auto others = countThreads();
     {
         LocalServer server([](const std::string&) { return ""; });
         Forecaster weather(server.url());
@@ -128,8 +128,10 @@ TEST(WeatherRequest, NeverWaitsForASilentServer) {
         EXPECT_TRUE(weather.manager.isRequestRunning());
         EXPECT_THAT(weather.ends, ElementsAre());
     }
+#if defined(__SANITIZE_ADDRESS__)
     // The leak check would take what its thread still has for lost.
     EXPECT_TRUE(waitUntil([&] { return countThreads() == others; }));
+#endif
 }
 
 TEST(WeatherRequest, FilesNothingUnderTheIdsOfAFormerChart) {
