@@ -7,7 +7,6 @@
 #include "charts/IChartElementRenderer.h"
 #include "foundation/text/UnitConverter.h"
 #include "graphics/drawing/Drawer2D.h"
-#include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
@@ -84,11 +83,4 @@ void MapScene::drawStretched(video::ITexture* picture, const core::recti& area, 
 
 void MapScene::fill(const core::recti& area, video::SColor colour) const {
     drawStretched(white_, area, colour);
-}
-
-void MapScene::keepInSight(core::recti aircraft) const {
-    const core::recti panel = driver.getViewPort();
-    aircraft += panel.UpperLeftCorner;
-    aircraft.clipAgainst(panel);
-    if (aircraft.getWidth() > 0 && aircraft.getHeight() > 0) context.panelManager->keepInSight(aircraft);
 }

@@ -71,9 +71,6 @@ public:
                        irr::video::SColor tint = opaqueWhite) const;
     void fill(const irr::core::recti& area, irr::video::SColor colour) const;
 
-    /// Messages lie beside the aircraft that is drawn there, if there is room. In the same pixels.
-    void keepInSight(irr::core::recti aircraft) const;
-
 private:
     irr::video::ITexture* const white_;
 };

@@ -102,6 +102,13 @@ void PanelManager::renderPanels() {
     while (!std::ranges::all_of(renderQueue_, isDone)) ++pass;
 }
 
+void PanelManager::keepInSight(core::recti aircraft) {
+    const core::recti viewport = context_.device->getVideoDriver()->getViewPort();
+    aircraft += viewport.UpperLeftCorner;
+    aircraft.clipAgainst(viewport);
+    if (aircraft.getWidth() > 0 && aircraft.getHeight() > 0) messageLine_.keepInSight(aircraft);
+}
+
 void PanelManager::RenderAfterGUI() {
     const int menuTop = context_.getPanelArea().LowerRightCorner.Y;
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();

@@ -137,8 +137,8 @@ public:
     }
     /// Messages cover it only when there is no other room.
     void keepReadable(const irr::core::recti& value) { messageLine_.keepClearOf(value, OccupiedArea::Value); }
-    /// The same for what moves. See MessageLine.
-    void keepInSight(const irr::core::recti& aircraft) { messageLine_.keepInSight(aircraft); }
+    /// The same for what moves, but in pixels of the current viewport. See MessageLine.
+    void keepInSight(irr::core::recti aircraft);
 
     // Help
 

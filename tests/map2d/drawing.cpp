@@ -474,6 +474,34 @@ TEST_F(MapDrawing, ShowsTrafficButNotTheOwnAircraft) {
     EXPECT_TRUE(isNear(colourAt({300 + radius, 20}), 0xff87a3ff));
 }
 
+TEST_F(MapDrawing, ShowsWhoeverFliesAtTheOwnHeightOverOthers) {
+    auto& targets = flight.sensor->add(Traffic_Data()).targets;
+    const Point point(200, 150);
+    const auto put = [&](std::uint32_t address, int feet) {
+        const ChartPosition position = positionAt(point);
+        targets[address] = {
+            .longitude = position.longitude, .latitude = position.latitude, .altitude = feet, .name = ""};
+    };
+    const auto countRedPixels = [&] {
+        frame();
+        int count = 0;
+        for (int y = point.Y; y < point.Y + 40; ++y)
+            for (int x = point.X - 40; x < point.X + 40; ++x) {
+                const video::SColor colour = colourAt({x, y});
+                count += colour.getRed() > 150 && colour.getGreen() < 50 && colour.getBlue() < 50;
+            }
+        return count;
+    };
+    flight.measure(Pressure_Data(calcPressureFromAltitude(300, standardPressure), false, 0));
+    put(5, 984 + 20);
+    const int alone = countRedPixels();
+    EXPECT_GT(alone, 10);
+    for (const std::uint32_t other : {1, 9}) {
+        put(other, 984 + 2700);
+        EXPECT_EQ(countRedPixels(), alone) << other;
+    }
+}
+
 TEST_F(MapDrawing, GetsAlongWithoutPositionChartOrRoom) {
     EXPECT_TRUE(isNear(colourAt(middle()), 0xffffffff));
     flight.sensor->warnings[ISensorData::HEADING] = ISensor::MAYBE_WRONG;

@@ -191,6 +191,49 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
     EXPECT_FALSE(find({420, 170, 520, 230}, isMagenta));
 }
 
+TEST_F(View, HidesNobodyAtTheOwnHeight) {
+    context.sensorManager->setFallbackSeaLevelPressure(standardPressure);
+    auto& targets = flight.sensor->add(Traffic_Data()).targets;
+    const auto put = [&](std::uint32_t address, double east, double north, double altitude) {
+        targets[address] = {.longitude = at(east, north).longitude,
+                            .latitude = at(east, north).latitude,
+                            .altitude = static_cast<std::int32_t>(altitude / metresPerFoot),
+                            .name = ""};
+    };
+    const auto listWhitePixels = [&] {
+        fly(1000);
+        std::vector<Point> white;
+        for (int y = 160; y < 190; ++y)
+            for (int x = 200; x < 260; ++x)
+                if (colourAt({x, y}).getAverage() > 200) white.push_back({x, y});
+        return white;
+    };
+    put(5, -500, 2000, 1010);
+    const std::vector<Point> figure = listWhitePixels();
+    EXPECT_GT(figure.size(), 10U);
+    for (const std::uint32_t other : {1, 9}) {
+        put(other, -500, 2000, 1175);  // its ring lies there
+        const std::vector<Point> white = listWhitePixels();
+        EXPECT_TRUE(std::ranges::includes(white, figure, [](const Point& one, const Point& next) {
+            return std::pair(one.Y, one.X) < std::pair(next.Y, next.X);
+        })) << other;
+        targets.erase(other);
+    }
+
+    const Point inMessage(400, 405);
+    const auto isCovered = [&] {
+        panels.setMessage(this, L"TRAFFIC WARNING:", PanelManager::RED, -1);
+        engine::beginFrame(window.driver, 0xff000000);
+        view.render(panel);
+        panels.RenderAfterGUI();
+        window.driver.endScene();
+        return panels.isGUICovered(inMessage);
+    };
+    EXPECT_TRUE(isCovered());
+    put(5, 0, 500, 1000 - 500 * (inMessage.Y - panel.getCenter().Y) / 285.6);
+    EXPECT_FALSE(isCovered());
+}
+
 TEST_F(View, KeepsTheRouteInPlaceUntilItsBoxesAreBuiltAnew) {
     constexpr ChartPosition north{10, 69.9};
     const ChartPosition target = Vector3df642ChartPosition(north, {13000, 0, 13000});

@@ -4,6 +4,7 @@
 #include "graphics/drawing/Drawer2D.h"
 #include "map2d/view/MapMotion.h"
 #include "map2d/view/pixels.h"
+#include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
@@ -46,7 +47,7 @@ void Ownship::render() const {
     const auto side = static_cast<float>(scene_.sizes.ownship);
     scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-angleDeg), tints[warning_]);
     const core::vector2df half(side / 2, side / 2);
-    scene_.keepInSight({roundToPixel(point - half), roundToPixel(point + half)});
+    scene_.context.panelManager->keepInSight({roundToPixel(point - half), roundToPixel(point + half)});
 }
 
 void Ownship::drawNose(core::vector2df from, double angleDeg) const {

@@ -3,6 +3,7 @@
 #include "foundation/text/UnitConverter.h"
 #include "graphics/fonts/FlexibleFont.h"
 #include "map2d/view/pixels.h"
+#include "panels/PanelManager.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/trafficWarning.h"
@@ -35,12 +36,16 @@ void TrafficLayer::render() {
     const OwnFlight own = sensors.getOwnFlight();
     const GeoBox visible = scene_.view.getVisibleBounds();
     const int filterFt = std::max(scene_.options.trafficFilterAlt, 0);
-    for (const auto& [address, target] : traffic->targets) {
-        if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
-        if (isSameAircraft(target, own.aircraft) || isOutsideBand(target, own, filterFt, BandEdge::Outside))
-            continue;
-        drawTarget(target, calcClimb(target, own));
-    }
+    // Whoever flies at the own height comes last: nobody else's figures cover theirs.
+    for (const bool atOwnHeight : {false, true})
+        for (const auto& [address, target] : traffic->targets) {
+            if (!target.hasPosition() || !visible.contains({target.longitude, target.latitude})) continue;
+            const std::optional<double> climb = calcClimb(target, own);
+            if (isAtOwnHeight(climb) != atOwnHeight || isSameAircraft(target, own.aircraft) ||
+                isOutsideBand(target, own, filterFt, BandEdge::Outside))
+                continue;
+            drawTarget(target, climb);
+        }
 }
 
 void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double> relativeAltitude) {
@@ -68,7 +73,7 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
         seen.addInternalPoint(box.UpperLeftCorner);
         seen.addInternalPoint(box.LowerRightCorner);
     }
-    scene_.keepInSight(seen);
+    scene_.context.panelManager->keepInSight(seen);
     if (target.name.empty()) return;
     line_.clear();
     for (const unsigned char letter : target.name) line_ += letter < 0x80 ? wchar_t{letter} : L'?';

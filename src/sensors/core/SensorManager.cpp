@@ -150,11 +150,13 @@ void SensorManager::warnOfTraffic(double now) {
     if (!traffic) return host_.removeMessage(&trafficWarningsEnabled_);
     if (traffic->targets.empty()) return;
     constexpr int timeOutMs = 5000;
-    const auto warning =
-        calcTrafficWarning(*traffic, getOwnFlight(), trafficWarningAltitudeFt_, unitConverter_);
+    const OwnFlight own = getOwnFlight();
+    auto warning = calcTrafficWarning(*traffic, own, trafficWarningAltitudeFt_, unitConverter_);
     if (!warning) return;
     if (knownThreats_.add(warning->threats, now))
         host_.removeMessage(&trafficWarningsEnabled_);  // so that it comes back when it was tapped away
+    if (const auto news = knownThreats_.findNews(warning->threats, now))
+        warning->text += describeTarget(L"\nNearer now:", traffic->targets.at(*news), own);
     host_.setMessage(&trafficWarningsEnabled_, warning->text, warning->level, timeOutMs);
 }
 

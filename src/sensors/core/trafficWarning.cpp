@@ -21,7 +21,6 @@ constexpr double farAway = std::numeric_limits<double>::infinity();
 
 /// The targets within a distance that are outside of the next smaller one.
 struct Band {
-    double nauticalMiles;
     const wchar_t* label;
     ISensorHost::MessageLevel level;
     int count = 0;
@@ -59,19 +58,6 @@ std::wstring describe(const Band& band, const units::UnitConverter& unitConverte
     return text + convertToWString(band.count) + L"x\n";
 }
 
-/// Empty when neither its name nor its direction is known.
-std::wstring describeClosest(const TrafficElement& target, const OwnFlight& own) {
-    std::wstring text;
-    const std::string name = stripSpaces(target.name);
-    if (!name.empty()) text += L" Callsign: " + convertUtf8ToWString(name);
-    if (target.hasPosition() && own.position && own.heading) {
-        const double bearing = calcBearing2(*own.position, {target.longitude, target.latitude});
-        const long hour = std::lround(Angle0to360(bearing - *own.heading) / 30);
-        text += L" (" + convertToWString(hour == 0 ? 12 : hour) + L" o'clock)";
-    }
-    return text.empty() ? text : L"Closest:" + text;
-}
-
 /// As transponders send it: a registration is painted with a hyphen, but sent without one.
 std::string toSentCallSign(std::string_view callSign) {
     std::string sent = convertStringToUpper(callSign);
@@ -104,6 +90,10 @@ std::optional<double> calcClimb(const TrafficElement& target, const OwnFlight& o
     return std::isfinite(climb) ? std::optional(climb) : std::nullopt;
 }
 
+bool isAtOwnHeight(std::optional<double> climb, int withinFt) {
+    return !climb || std::abs(*climb) <= withinFt * metresPerFoot;
+}
+
 bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandFt, BandEdge edge) {
     // Metres between a height above the sea and one by the standard pressure, in any weather
     constexpr double greatestDeviation = 750;
@@ -115,33 +105,55 @@ bool isOutsideBand(const TrafficElement& target, const OwnFlight& own, int bandF
            std::abs(target.altitude * metresPerFoot - *own.heightAboveSea) > band + greatestDeviation;
 }
 
+double Threat::calcSeparation() const {
+    constexpr double weight = 0.5 * metresPerNauticalMile / (ownHeightFt * metresPerFoot);
+    return std::hypot(distance, weight * climb.value_or(0));
+}
+
+ISensorHost::MessageLevel getDistanceLevel(double distance) {
+    const double nauticalMiles = distance / metresPerNauticalMile;
+    if (nauticalMiles < 0.5) return ISensorHost::RED;
+    if (nauticalMiles < 1) return ISensorHost::YELLOW;
+    return nauticalMiles < 2 ? ISensorHost::GREY : ISensorHost::GREEN;
+}
+
+std::wstring describeTarget(const wchar_t* label, const TrafficElement& target, const OwnFlight& own) {
+    std::wstring text;
+    const std::string name = stripSpaces(target.name);
+    if (!name.empty()) text += L" Callsign: " + convertUtf8ToWString(name);
+    if (target.hasPosition() && own.position && own.heading) {
+        const double bearing = calcBearing2(*own.position, {target.longitude, target.latitude});
+        const long hour = std::lround(Angle0to360(bearing - *own.heading) / 30);
+        text += L" (" + convertToWString(hour == 0 ? 12 : hour) + L" o'clock)";
+    }
+    return text.empty() ? text : label + text;
+}
+
 std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, const OwnFlight& own,
                                                  int altitudeBandFt,
                                                  const units::UnitConverter& unitConverter) {
-    std::array bands = {Band{0.5, L"<0.5NM", ISensorHost::RED}, Band{1, L"<1.0NM", ISensorHost::YELLOW},
-                        Band{2, L"<2.0NM", ISensorHost::GREY}};
-    KnownThreats::Levels threats;
+    std::array bands = {Band{L"<0.5NM", ISensorHost::RED}, Band{L"<1.0NM", ISensorHost::YELLOW},
+                        Band{L"<2.0NM", ISensorHost::GREY}};
+    Threats threats;
     const TrafficElement* closest = nullptr;
-    double closestDistance = farAway;
+    double leastSeparation = farAway;
 
     for (const auto& [address, target] : traffic.targets) {
         if (isSameAircraft(target, own.aircraft)) continue;
         if (isOutsideBand(target, own, altitudeBandFt, BandEdge::Inside)) continue;
         const std::optional<double> climb = calcClimb(target, own);
         const double distance = calcTargetDistance(target, own.position);
-        const auto band = std::ranges::find_if(bands, [distance](const Band& band) {
-            return distance / metresPerNauticalMile < band.nauticalMiles;
-        });
+        const auto band = std::ranges::find(bands, getDistanceLevel(distance), &Band::level);
         if (band == bands.end()) continue;
 
-        threats[address] = band->level;
+        const Threat& threat = threats[address] = {distance, climb};
         ++band->count;
         if (!target.hasPosition()) band->allHavePosition = false;
         if (!climb) band->allHaveAltitude = false;
         if (climb && std::abs(*climb) < std::abs(band->leastClimb)) band->leastClimb = *climb;
-        if (distance < closestDistance) {
+        if (const double separation = threat.calcSeparation(); separation < leastSeparation) {
             closest = &target;
-            closestDistance = distance;
+            leastSeparation = separation;
         }
     }
     if (!closest) return {};
@@ -152,7 +164,7 @@ std::optional<TrafficWarning> calcTrafficWarning(const Traffic_Data& traffic, co
         warning.text += describe(band, unitConverter);
         warning.level = std::max(warning.level, band.level);
     }
-    warning.text += describeClosest(*closest, own);
+    warning.text += describeTarget(L"Closest:", *closest, own);
     if (warning.text.back() == L'\n') warning.text.pop_back();
     return warning;
 }

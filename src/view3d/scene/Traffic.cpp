@@ -7,6 +7,7 @@
 #include "foundation/text/UnitConverter.h"
 #include "graphics/materials/MaterialManager.h"
 #include "map2d/view/pixels.h"
+#include "panels/PanelManager.h"
 #include "panels/numberText.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/trafficWarning.h"
@@ -74,18 +75,31 @@ void Traffic::renderModel(const TrafficElement& target, core::vector3df place, f
 }
 
 void Traffic::drawMarks(const Sheet& sheet) const {
+    // Whoever flies at the own height comes last: nobody else's mark covers theirs.
+    for (const bool atOwnHeight : {false, true})
+        for (const Sighting& sighting : sightings_)
+            if (isAtOwnHeight(sighting.climb) == atOwnHeight) drawMark(sheet, sighting);
+}
+
+void Traffic::drawMark(const Sheet& sheet, const Sighting& sighting) const {
+    const auto& [point, climb] = sighting;
     const int ring = toPixel(sheet.height * 0.065), gap = roundToPixel(sheet.height * 0.03575);
-    for (const auto& [point, climb] : sightings_) {
-        sheet.canvas.drawPicture(Picture::Traffic, point, {ring, ring}, 0xff87a3ff, 0, {0.5f, 0.5f});
-        if (!climb) continue;
+    sheet.canvas.drawPicture(Picture::Traffic, point, {ring, ring}, 0xff87a3ff, 0, {0.5f, 0.5f});
+    const core::vector2di half(ring / 2, ring / 2);
+    core::recti seen(point - half, point + half);
+    if (climb) {
         const double shown =
             std::round(sheet.units.convertToDefaultUnit(units::ALTITUDE, *climb, units::M) * 0.1) * 10;
         std::wstring& text = sheet.startText(shown >= 0 ? L"+" : L"");
         appendNumber(text, shown);
         const core::dimension2di size = sheet.canvas.measure(text.c_str());
         const int foot = *climb < 0 ? point.Y + gap + size.Height : point.Y - gap;
-        sheet.canvas.drawText(text.c_str(), getBoxAbove({point.X, foot}, size), {.shadowed = true});
+        const core::recti box = getBoxAbove({point.X, foot}, size);
+        sheet.canvas.drawText(text.c_str(), box, {.shadowed = true});
+        seen.addInternalPoint(box.UpperLeftCorner);
+        seen.addInternalPoint(box.LowerRightCorner);
     }
+    context_.panelManager->keepInSight(seen);
 }
 
 }  // namespace view3d

@@ -28,6 +28,7 @@ private:
         irr::core::vector2di point;   // pixels of the panel
         std::optional<double> climb;  // metres above the own aircraft
     };
+    void drawMark(const Sheet& sheet, const Sighting& sighting) const;
     void renderModel(const TrafficElement& target, irr::core::vector3df place, float ownAltitude);
 
     const Context& context_;

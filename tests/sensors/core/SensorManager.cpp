@@ -363,6 +363,25 @@ TEST_F(SensorManagerTest, WarnsOfTraffic) {
     EXPECT_TRUE(host.messages.empty()) << "warnings are off";
 }
 
+TEST_F(SensorManagerTest, NamesWhoeverBringsTheTrafficWarningBack) {
+    TestSensor& sensor = loadOne();
+    Position_Data& position = sensor.add(Position_Data(11, 48, 0));
+    Heading_Data& heading = sensor.add(Heading_Data(0, 0));
+    auto& targets = sensor.add(Traffic_Data()).targets;
+    targets[7] = {.longitude = 11, .latitude = 47.9995, .name = "D1234"};
+    const auto warnAt = [&](double secs) {
+        position.timeStamp = heading.timeStamp = static_cast<std::uint32_t>(secs * 1000);
+        sensors.Update(secs);
+        return host.getText();
+    };
+    const std::wstring glider = L"Closest: Callsign: D1234 (6 o'clock)";
+    EXPECT_EQ(warnAt(100), L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\n" + glider);
+    targets[8] = {.longitude = 11, .latitude = 48.03, .name = "DEXYZ"};
+    const std::wstring both = L"TRAFFIC WARNING:\n<0.5NM ADS-B 1x\n<2.0NM ADS-B 1x\n" + glider;
+    for (int secs = 101; secs < 115; ++secs)
+        EXPECT_EQ(warnAt(secs), secs <= 111 ? both + L"\nNearer now: Callsign: DEXYZ (12 o'clock)" : both);
+}
+
 // A second sender on board has an address of its own.
 TEST_F(SensorManagerTest, WarnsOfTheAircraftOfTheProfileOnlyWhenSomebodyElseFliesIt) {
     const std::wstring warning = L"TRAFFIC WARNING:\n<1.0NM Mode-S/C 1x\nClosest: Callsign: DEABC";

@@ -108,6 +108,15 @@ TEST_F(TrafficWarningTest, ShowsTheLeastDifferenceInAltitude) {
     EXPECT_EQ(warn(), L"TRAFFIC WARNING:\n<2.0NM ADS-B 3x\nClosest: (9 o'clock)");
 }
 
+TEST_F(TrafficWarningTest, NamesNobodyFarOverheadWhileAnotherIsNear) {
+    addNorth(0.1, 9000, "LINER");
+    EXPECT_TRUE(warn().ends_with(L"LINER (9 o'clock)"));
+    addNorth(0.8, 3100, "DEABC");
+    EXPECT_TRUE(warn().ends_with(L"DEABC (9 o'clock)"));
+    addNorth(0.3, 3600, "D1234");
+    EXPECT_TRUE(warn().ends_with(L"D1234 (9 o'clock)")) << "a little higher, but much nearer";
+}
+
 TEST_F(TrafficWarningTest, LeavesOutTargetsFarAboveAndBelow) {
     addNorth(0.3, 23000);
     addNorth(1.5, 2999, "  LOW ");
