@@ -18,11 +18,11 @@ const IProcedure& Navigation::getProcedure() const {
     return *context_.procedureManager->getCurrentProcedure();
 }
 
-std::optional<double> Navigation::getBearing() const { return ifKnown(getProcedure().getBearing()); }
+std::optional<double> Navigation::getBearing() const { return ifKnown(getProcedure().getShownBearing()); }
 
 std::optional<int> Navigation::getETE() const { return ifKnown(getProcedure().getETE()); }
 
-std::optional<double> Navigation::getLength() const { return ifKnown(getProcedure().getLength()); }
+std::optional<double> Navigation::getLength() const { return ifKnown(getProcedure().getShownLength()); }
 
 std::wstring_view Navigation::getTarget() const {
     const IProcedure& procedure = getProcedure();

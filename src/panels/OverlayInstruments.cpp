@@ -24,7 +24,7 @@ void OverlayInstruments::load(Context& context) {
     attitude->setStyle(corners, &outline);
     attitude_.instrument = std::move(attitude);
     auto compass = std::make_unique<Compass>(context, [&context] {
-        const double bearing = context.procedureManager->getCurrentProcedure()->getBearing();
+        const double bearing = context.procedureManager->getCurrentProcedure()->getShownBearing();
         return bearing < 0 ? std::nullopt : std::optional(bearing);
     });
     compass->setStyle(corners, &outline);

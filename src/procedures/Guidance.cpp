@@ -88,6 +88,7 @@ double Guidance::calcRestMetres(const ChartPosition& position, std::size_t segme
 
 void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, double groundSpeedKnots,
                                 double headingDegrees) {
+    wayBack.reset();
     if (courseList.empty()) {
         bearing = -1;
         return;
@@ -120,6 +121,9 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
             calcRestMetres(position, closest ? closest->segment : 0, steeringPoint) / metresPerNauticalMile;
     }
     bearing = calcBearing2(position, steeringPosition);
+    if (isPastThreshold())
+        wayBack = {calcBearing2(position, getTarget()),
+                   calcDistance2(position, getTarget()) / metresPerNauticalMile};
 
     const bool isBeside = place && isBesideRunway(*place, position, altitudeMetres, headingDegrees);
     constexpr double onLineMetres = 200;
@@ -148,6 +152,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
 
 void Guidance::OnPositionLost() {
     bearing = length = ete = -1;
+    wayBack.reset();
     altitudeDeviation = 0;
     courseWarning = groundSpeedWarning = leftCourse = false;
 }

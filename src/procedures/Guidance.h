@@ -88,6 +88,10 @@ public:
     double getBearing() const { return bearing; }
     double getLength() const { return length; }
     int getETE() const { return ete; }
+    // What the pilot sees of these. Behind a threshold the line leads away, and nothing is left of it: then
+    // it is the way back there.
+    double getShownBearing() const { return wayBack ? wayBack->bearing : bearing; }
+    double getShownLength() const { return wayBack ? wayBack->length : length; }
     /// He has left the altitude that he is told.
     bool getAltitudeWarning() const {
         return checkAltitude && std::abs(altitudeDeviation) * metresPerFoot > altitudeTolerance;
@@ -135,6 +139,10 @@ private:
         double rest;          // metres to the target; 0 when that has been passed
     };
 
+    struct WayBack {
+        double bearing, length;
+    };
+
     bool isPastEnd() const { return closestSegment + 1 == courseList.size(); }
     bool isLoop() const { return courseOrder.pattern && courseOrder.pattern->isLoop; }
     std::size_t getNext(std::size_t point) const;
@@ -176,6 +184,7 @@ private:
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
     LegEnd legEnd;
+    std::optional<WayBack> wayBack;  // to the threshold behind the aircraft
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;

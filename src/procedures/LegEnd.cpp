@@ -118,17 +118,22 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
 /// next one: for longer than in a race-track. A final may be broken off, and flown once more.
 bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
     constexpr double raceTrackSeconds = 120;
+    constexpr double stepMetres = 200;  // in shorter ones a trembling position would count as way
     const bool hasBeenThere =
         stage_ == Stage::Low || stage_ >= (place.threshold ? Stage::Landed : Stage::AtTarget);
     const bool isOnWay = hasBeenThere && next_ && !isAhead(place.target, aircraft, 90) &&
                          isAhead(*next_, aircraft, towardsDeg);
     if (!isOnWay) {
-        turnedAt_.reset();
-        fastestKnots_ = 0;
+        onWayFrom_.reset();
+        onWaySecs_ = 0;
         return false;
     }
-    if (!turnedAt_) turnedAt_ = aircraft.position;
-    fastestKnots_ = std::max({aircraft.groundSpeedKnots, fastestKnots_, slowestFlightKnots});
-    return calcDistance2(*turnedAt_, aircraft.position) >
-           raceTrackSeconds * fastestKnots_ * metresPerSecondPerKnot;
+    if (!onWayFrom_) onWayFrom_ = aircraft.position;
+    const double metres = calcDistance2(*onWayFrom_, aircraft.position);
+    if (metres < stepMetres) return false;
+    onWayFrom_ = aircraft.position;
+    if (!std::isnan(aircraft.groundSpeedKnots))
+        onWaySecs_ +=
+            metres / (std::max(aircraft.groundSpeedKnots, slowestFlightKnots) * metresPerSecondPerKnot);
+    return onWaySecs_ > raceTrackSeconds;
 }

@@ -65,8 +65,8 @@ private:
     bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold
     double highestMetres_ = std::numeric_limits<double>::lowest();
-    bool isComingDown_ = false;              // well below that; when a leg begins: on the one before
-    double flyingKnots_ = 0;                 // over the ground, when he was last well above the runway
-    std::optional<ChartPosition> turnedAt_;  // since then he has headed for the next target
-    double fastestKnots_ = 0;                // over the ground, since then
+    bool isComingDown_ = false;               // well below that; when a leg begins: on the one before
+    double flyingKnots_ = 0;                  // over the ground, when he was last well above the runway
+    std::optional<ChartPosition> onWayFrom_;  // the last step began there; he heads for the next target
+    double onWaySecs_ = 0;                    // in all steps
 };

@@ -141,8 +141,8 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
     procedure.setAirports(findAirportsAhead());
-    procedure.setHighAboveGround(altitude &&
-                                 isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager)));
+    const std::optional<double> aboveGround = findHeightAboveGround(sensors, context_.terrainManager);
+    procedure.setHighAboveGround(altitude && isHighAboveGround(aboveGround));
     // Without an altitude or a heading the aircraft is taken to fly as the leg leads.
     const auto update = [&] {
         procedure.updatePosRelated(*position, altitude.value_or(procedure.closestAltitude), groundSpeed,
@@ -161,8 +161,7 @@ void ProcedureManager::guide(IProcedure& procedure) {
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
     if (const AirportElement* const airport = findAirport(procedure))
-        destinationWatch_.update(*context_.screen, {*position, *altitude, groundSpeed},
-                                 airport->getPosition(), airport->elevationFt,
+        destinationWatch_.update(*context_.screen, {*position, *altitude, aboveGround, groundSpeed}, *airport,
                                  context_.getPreLandingReminder());
 }
 

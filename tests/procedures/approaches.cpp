@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "charts/elements/VORElement.h"
+#include "panels/Navigation.h"
 #include "procedures/ListeningScreen.h"
 #include "procedures/RouteProgram.h"
 #include "procedures/TestPlan.h"
@@ -248,6 +249,26 @@ TEST_F(Approaches, LeadOnOverTheRunway) {
         EXPECT_TRUE(isCourse(approach->getBearing(), 90, 6)) << "silence over the threshold, " << east;
         EXPECT_FALSE(approach->hasLeftCourse());
     }
+}
+
+TEST_F(Approaches, ShowTheWayBackToTheThresholdThatThePilotHasPassed) {
+    install(makeAirfield("XAAA", origin, 90));
+    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
+    report({.position = at(-12000, 0), .heading = 90});
+    plan.calculateCourseList(true, false);
+    const Navigation shown(context);
+    const struct {
+        double east, bearing, miles;
+    } cases[] = {{-1852, 90, 1}, {100, 270, 0.05}, {926, 270, 0.5}};
+    for (const auto& [east, bearing, miles] : cases) {
+        flyByHand(at(east, 0), 1200);
+        EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 90, 2))
+            << "what the autopilot is told";
+        EXPECT_TRUE(isCourse(*shown.getBearing(), bearing, 2)) << east;
+        EXPECT_NEAR(*shown.getLength(), miles, 0.01) << east;
+    }
+    plan.getCurrentProcedure()->OnPositionLost();
+    EXPECT_FALSE(shown.getBearing() || shown.getLength());
 }
 
 TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {

@@ -265,16 +265,46 @@ TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }
 
+static LegEnd::Place onTheWayTo(const ChartPosition& target) {
+    return {.target = target,
+            .threshold = nullptr,
+            .isOnFinal = false,
+            .isPastThreshold = false,
+            .isBesideRunway = false,
+            .isAtEnd = false,
+            .besideMetres = 0};
+}
+
+TEST(LegEnd, ComesAsSoonForWhoSlowsDownOnHisWayToTheNext) {
+    const struct {
+        const char* what;
+        double knots, slowedTo, trembleMetres;
+        int seconds;
+    } cases[] = {{"flies evenly", 100, 100, 0, 120},
+                 {"slows down", 140, 60, 0, 120},
+                 {"speeds up", 60, 140, 0, 120},
+                 {"has a receiver that trembles", 60, 60, 15, 120},
+                 {"is of unknown speed for the first 30 s", std::nan(""), 100, 0, 150}};
+    for (const auto& [what, knots, slowedTo, trembleMetres, seconds] : cases) {
+        LegEnd leg;
+        leg.setNext(at(90000, 0));
+        EXPECT_FALSE(leg.update(onTheWayTo(origin), {at(2000, 0), 1000, 100, 270}));
+        int second = 0;
+        double east = 2000, told = 0;
+        do {
+            told = second < 30 ? knots : slowedTo;
+            east += (std::isnan(told) ? slowedTo : told) * metresPerSecondPerKnot;
+        } while (!leg.update(onTheWayTo(origin),
+                             {at(east + (second % 2 ? trembleMetres : 0), 0), 1000, told, 90}) &&
+                 ++second < 999);
+        EXPECT_NEAR(second, seconds, 10) << what;
+    }
+}
+
 TEST(LegEnd, IsNoSlowFlight) {
     const ChartPosition target{10, 50};
     const LegEnd::Airport airport{target, 1850}, farOff{{10, 51}, 1850};
-    const LegEnd::Place place{.target = target,
-                              .threshold = nullptr,
-                              .isOnFinal = false,
-                              .isPastThreshold = false,
-                              .isBesideRunway = false,
-                              .isAtEnd = false,
-                              .besideMetres = 0};
+    const LegEnd::Place place = onTheWayTo(target);
     const struct {
         const char* what;
         LegEnd::Airports airports;

@@ -45,9 +45,10 @@ struct RouteDialogs : DialogProgram {
         AirportElement besideALake = makeAirport("EDWL", at(0, 31000));
         besideALake.runways.resize(2);
         besideALake.runways[0].surface = Runway::WATER;
+        AirportElement unmeasured = makeAirfield("LOWE", at(1852, 0), 90);
+        unmeasured.elevationFt = AirportElement::unknownElevation;
         install(makeAirport("EDAA", at(0, 30000)), makeAirport("EDAB", at(0, 10000)),
-                makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)),
-                makeAirport("LOWE", at(1852, 0), AirportElement::unknownElevation), heliport,
+                makeAirport("EDAC", at(0, 20000)), makeAirport("EDAD", at(0, 10000)), unmeasured, heliport,
                 makeAirport("LOWF", at(0, 40000)), closed, seaplaneBase, besideALake);
     }
 };
@@ -68,11 +69,9 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     const auto showsTheTarget = [&] { EXPECT_THAT(getRows(0), rowsWith("EDAA")); };
     const auto listsTheNearest = [&] {
         EXPECT_THAT(getRows(0), rowsWith("LOWE", "EDAD", "EDAB", "EDAC", "EDAA", "EDWL"));
-        EXPECT_THAT(getRows(1), ElementsAre("Error: No elevation available."));
-        EXPECT_FALSE(findText(L"Next")->isEnabled());
     };
-    inProcedureDialog({after(showsTheTarget, text(L"Nearest")), after(listsTheNearest, text(L"Next")),
-                       row(0, 3), styled("intermediateNormal")});
+    inProcedureDialog({after(showsTheTarget, text(L"Nearest")), after(listsTheNearest, row(0, 3)),
+                       styled("intermediateNormal")});
     EXPECT_EQ(listLegs(), "[2]0");
 
     EXPECT_THAT(findElementsByName(*context.chart, "EDW", origin), ElementsAre(8, 9));
@@ -96,6 +95,13 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     EXPECT_EQ(listLegs(), "");
     EXPECT_THAT(plan.getRecentList().getIds(), ElementsAre());
     EXPECT_THAT(RecentList(home.path("data/recent")).getIds(), ElementsAre());
+}
+
+TEST_F(RouteDialogs, LeadToAFieldOfUnknownElevation) {
+    const auto offersTheWayThere = [&] { EXPECT_THAT(getRows(1), ElementsAre("Direct")); };
+    inProcedureDialog({text(L"Nearest"), after(offersTheWayThere, text(L"Next"))});
+    EXPECT_EQ(listLegs(), "[4]");
+    EXPECT_EQ(plan.getCurrentProcedure()->getName(), "Direct: LOWE");
 }
 
 TEST_F(RouteDialogs, ListOnlyTheNearestOfVeryManyWithOneName) {

@@ -94,7 +94,8 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     const auto warning = [](const std::wstring& feet) {
         return std::pair(L"Altitude Warning:\n" + feet + L" ft above dest.", 1000);
     };
-    const std::pair<std::wstring, int> reminder(L"!\n!\n!\n          Gear          \n!\n!\n!", 120000);
+    const std::pair<std::wstring, int> reminder(L"!!! Gear !!!", 120000);
+    EXPECT_THAT(messagesAt(9500, 1400), IsEmpty());
     EXPECT_THAT(messagesAt(9000, 1400), ElementsAre(warning(L"400")));
     EXPECT_THAT(messagesAt(9000, 1358), ElementsAre(warning(L"350")));
     EXPECT_THAT(messagesAt(9000, 942), ElementsAre(warning(L"-50")));
@@ -121,6 +122,16 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     flight.measure(fix);
     EXPECT_TRUE(plan.calculateCourseList(true, false));
     EXPECT_NEAR(plan.getCurrentProcedure()->getLength(), 1, 0.001);
+}
+
+TEST_F(Manager, RemindsByTheGroundBelowWhereNobodyKnowsTheElevation) {
+    const AirportElement airport = makeAirport("AAAA", origin, AirportElement::unknownElevation);
+    const std::pair<std::optional<double>, bool> cases[] = {{300, true}, {600, false}, {std::nullopt, true}};
+    for (const auto& [aboveGround, isDue] : cases) {
+        ListeningScreen screen(context);
+        DestinationWatch().update(screen, {at(3600, 0), 100, aboveGround, 80}, airport, L"Gear");
+        EXPECT_EQ(screen.messages.size(), isDue) << aboveGround.value_or(-1);
+    }
 }
 
 TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {

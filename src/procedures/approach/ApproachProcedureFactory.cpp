@@ -26,7 +26,7 @@ bool ApproachProcedureFactory::areProceduresPossible(IChartElement* element) con
 std::vector<IndicatedProcedure> ApproachProcedureFactory::getPossibleProcedures(IChartElement* element,
                                                                                 int chartIndex) {
     const AirportElement* const airport = elementCast<AirportElement>(element);
-    if (!airport) return {};
+    if (!airport || airport->elevationFt == AirportElement::unknownElevation) return {};
     std::vector<IndicatedProcedure> offers;
     for (int index = 0; index < std::ssize(airport->runways); ++index) {
         for (const bool isEnd0 : {true, false}) {

@@ -230,11 +230,6 @@ void SearchBoxHandler::calculateProcedures() {
     } else {
         const IChartElement* element = getElement(destination);
         if (!element) return;
-        if (const auto* airport = elementCast<AirportElement>(element);
-            airport && airport->elevationFt == AirportElement::unknownElevation) {
-            list.addItem(L"Error: No elevation available.");
-            return;
-        }
         showInfo(element);
         collectOffers(destination);
     }

@@ -52,7 +52,7 @@ void GliderPanel::readDestination(GlideComputer::Inputs& inputs) {
     const ProcedureManager& plan = *context_.procedureManager;
     const IProcedure& procedure = *plan.getCurrentProcedure();
     if (&procedure == plan.getNullProcedure()) return;
-    if (procedure.getLength() >= 0) inputs.distanceNm = procedure.getLength();
+    if (procedure.getShownLength() >= 0) inputs.distanceNm = procedure.getShownLength();
     if (procedure.getLocationType() != IProcedure::LOCATION_CHART_ELEMENT) {
         inputs.destination = L"-";
         return;
