@@ -60,7 +60,8 @@ public:
     double getTopTrack() const { return getView().getTopTrack(); }
     /// The aircraft's.
     ChartPosition getPosition() const { return getView().position; }
-    /// The aircraft's, in metres; 0 when it is unknown.
+    /// The aircraft's, in metres; 0 when it is unknown, as if it were low. When the position is lost as well,
+    /// map and altitude stay where they were.
     double getAltitude() const;
     /// The one that the chart is drawn for: the same, but for a climb or descent of up to 250 ft since, and
     /// the last one while it is unknown. What is shown by it is also found by a finger.

@@ -13,6 +13,7 @@
 #include "map2d/overlays/ElementList.h"
 #include "map2d/overlays/FreeModeTools.h"
 #include "map2d/overlays/MapButtons.h"
+#include "map2d/overlays/NearObstacles.h"
 #include "map2d/overlays/Ownship.h"
 #include "map2d/overlays/TrafficLayer.h"
 #include "map2d/route/LegDragOverlay.h"
@@ -37,6 +38,7 @@ struct MapParts {
     RouteLayer route{scene};
     LabelLayer labels{scene};
     ChartLayer chart{scene, labels, route};
+    NearObstacles nearObstacles{scene, chart.getPass()};
     TrafficLayer traffic{scene};
     Ownship ownship{scene};
     FreeModeTools freeModeTools{scene};

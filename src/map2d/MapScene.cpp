@@ -39,8 +39,18 @@ const MapStyle& MapScene::getStyle() const {
 }
 
 double MapScene::getAltitude() const {
-    const auto* record = context.sensorManager->getDefaultData<Altitude_Data>(ISensorData::ALTITUDE);
-    return record ? record->altitude : 0;
+    constexpr auto type = ISensorData::ALTITUDE;
+    const SensorManager& sensors = *context.sensorManager;
+    if (const auto* live = sensors.getDefaultData<Altitude_Data>(type)) return live->altitude;
+    const bool wasMeasured = std::isfinite(sensors.getDataAge(type));
+    const auto* last = wasMeasured && !isAircraftKnown() ? sensors.getLastData<Altitude_Data>(type) : nullptr;
+    return last ? last->altitude : 0;
+}
+
+bool MapScene::isAircraftKnown() const {
+    const SensorManager& sensors = *context.sensorManager;
+    return isLive(getTrust(sensors, ISensorData::POSITION)) ||
+           isLive(getTrust(sensors, ISensorData::ALTITUDE));
 }
 
 bool MapScene::isMetric() const {

@@ -43,8 +43,10 @@ public:
     bool isFingerOn(MapFinger::Target target) const { return finger && finger->target == target; }
 
     const MapStyle& getStyle() const;
-    /// The aircraft's, in metres; 0 when it is unknown.
+    /// See Map2D.
     double getAltitude() const;
+    /// Whether anything still tells where the aircraft is, in the plane or in height.
+    bool isAircraftKnown() const;
     /// In metres: a kilometre or a nautical mile, whichever suits the user's unit.
     double getDistanceStep() const;
     bool isMetric() const;

@@ -75,6 +75,8 @@ void drawFreeModeTools(MapParts& parts) {
 
 void drawOverChart(MapParts& parts) {
     const bool isFree = parts.scene.view.isFree();
+    parts.ownship.renderNose();
+    parts.nearObstacles.render();
     parts.traffic.render();
     if (isFree) showSelection(parts);
     parts.ownship.render();

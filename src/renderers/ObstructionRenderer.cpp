@@ -12,6 +12,7 @@
 #include "foundation/text/utf8.h"
 #include "graphics/materials/MaterialManager.h"
 #include "map2d/Map2D.h"
+#include "map2d/view/pixels.h"
 #include "shell/Context.h"
 #include "view3d/Map3D.h"
 
@@ -100,8 +101,9 @@ void ObstructionRenderer::render2D(const IChartElement& element, Map2D& map, int
                                    bool selected) {
     const auto& obstacle = as<ObstructionElement>(element);
     const double altitude = map.getAltitude();
-    if (!isObstacleShown(map, altitude, obstacle.topMslFt) || !map.isInside(obstacle.position, 0, 0, grid))
-        return;
+    const GeoBox drawn =
+        grid ? map.getProjection(true).getExtendedBounds() : map.getView().getVisibleBounds();
+    if (!isObstacleShown(map, altitude, obstacle.topMslFt) || !drawn.contains(obstacle.position)) return;
     if (obstacle.heightAglFt < smallestHeightFt) {
         std::printf("Small obstacle: %i Adapt Conversion!!!\n", id);
         return;
@@ -110,9 +112,12 @@ void ObstructionRenderer::render2D(const IChartElement& element, Map2D& map, int
     const core::vector2di foot = map.calcScreenCoordinates(obstacle.position, grid);
     if (selected) painter_.drawHighlight(foot, obstacleHighlightScale * map.getSymbolSize(), {0.5f, 0.625f});
     const int side = static_cast<int>(obstacleScale * map.getSymbolSize());
+    // On the panel it covers the one in the chart's tiles, which are turned as a whole.
     const auto drawIcon = [&](int offset, int width) {
-        painter_.draw(getIcon(obstacle), {foot.X + offset, foot.Y}, {width, side}, {0.5f, 1},
-                      calcColor(altitude - obstacle.topMslFt * metresPerFoot));
+        const core::vector2di point(foot.X + offset, foot.Y);
+        painter_.draw(getIcon(obstacle), grid ? point : roundToPixel(map.getView().turn(toFloat(point))),
+                      {width, side}, {0.5f, 1}, calcColor(altitude - obstacle.topMslFt * metresPerFoot),
+                      grid ? 0 : static_cast<float>(map.getTopTrack()));
     };
     if (!obstacle.group) return drawIcon(0, side);
     drawIcon(-side / 4, side / 2);

@@ -7,6 +7,7 @@
 #include "aircraft/AircraftManager.h"
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirspaceElement.h"
+#include "charts/elements/ObstructionElement.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -290,6 +291,113 @@ TEST_F(MapDrawing, ShowsAirspacesAsTheAircraftClimbsTowardsThem) {
     }
 }
 
+/// The aircraft flies at 984 ft, north unless a test turns it.
+class MapWithMasts : public MapDrawing {
+protected:
+    struct Mast {
+        ChartPosition place;
+        int heightFt, topFt;
+    };
+    void install(const std::vector<Mast>& masts) {
+        std::vector<ObstructionElement> obstacles(masts.size());
+        for (std::size_t i = 0; i < masts.size(); ++i) {
+            obstacles[i].position = masts[i].place;
+            obstacles[i].heightAglFt = masts[i].heightFt;
+            obstacles[i].topMslFt = masts[i].topFt;
+        }
+        installChartPackage(home, {obstacles.begin(), obstacles.end()});
+        context.chart->reloadPackages();
+        panels.OnChartChanged();
+        settle();
+    }
+
+    /// A few pixels above its foot, as the chart has it.
+    Point bodyOf(ChartPosition mast) {
+        const core::vector2df foot = view().getProjection().project(mast);
+        return roundToPixel(view().turn(foot - core::vector2df(0, 8)));
+    }
+    bool isMast(Point point) {
+        const video::SColor colour = colourAt(point);
+        return colour.getRed() > 200 && colour.getBlue() < 40;
+    }
+    /// One layer without all others.
+    void drawAlone(const std::function<void()>& layer) {
+        engine::beginFrame(window.driver, 0xff000000);
+        const engine::ViewportScope viewport(window.driver, view().getPanel());
+        context.drawer->setAutoResetTransformEnabled(false);
+        layer();
+        context.drawer->setAutoResetTransformEnabled(true);
+        context.drawer->reset2DTransforms();
+    }
+    /// How far from a point the colour of masts is seen: the least and the most, in pixels.
+    std::pair<int, int> findMasts(Point from) {
+        int nearest = 1000, farthest = 0;
+        for (int y = 0; y < view().getHeight(); y += 2)
+            for (int x = 0; x < view().getWidth(); x += 2) {
+                if (!isMast({x, y})) continue;
+                nearest = std::min(nearest, from.getDistanceFrom({x, y}));
+                farthest = std::max(farthest, from.getDistanceFrom({x, y}));
+            }
+        return {nearest, farthest};
+    }
+};
+
+TEST_F(MapWithMasts, ShowsThoseAheadOverTheNoseLine) {
+    const auto ahead = [](double degrees) {
+        return ChartPosition{start.longitude, start.latitude + degrees};
+    };
+    const std::vector<std::pair<Mast, bool>> cases{{{ahead(0.06), 200, 660}, true},
+                                                   {{ahead(0.1), 199, 660}, false},
+                                                   {{ahead(0.14), 200, 650}, false},
+                                                   {{ahead(0.24), 2000, 5000}, true},
+                                                   {{ahead(0.28), 2000, 5000}, false}};
+    std::vector<Mast> masts;
+    for (const auto& [mast, isOver] : cases) masts.push_back(mast);
+    parts().scene.options.noseLength = 30;
+    install(masts);
+    keepPicture("masts");
+    for (const auto& [mast, isOver] : cases)
+        EXPECT_EQ(isMast(bodyOf(mast.place)), isOver) << mast.place.latitude;
+
+    // They don't wait for the next picture, in which other elements come first.
+    map().OnChartChanged();
+    wait(0.4);
+    flight.measure(Altitude_Data(302, 0));
+    frame();
+    EXPECT_FALSE(isMast(bodyOf(masts[0].place))) << "102 m below";
+}
+
+TEST_F(MapWithMasts, ShowsThemWhereTheChartDoesHoweverItLies) {
+    const ChartPosition place{start.longitude + 0.03, start.latitude + 0.02};
+    install({{place, 300, 900}});
+    const auto expectOneMast = [&](const std::string& when) {
+        for (const bool isChart : {true, false}) {
+            drawAlone([&] { isChart ? parts().chart.render(false) : parts().nearObstacles.render(); });
+            const auto [nearest, farthest] = findMasts(bodyOf(place));
+            EXPECT_LT(nearest, 5) << when << ", of the chart: " << isChart;
+            EXPECT_LT(farthest, 15) << when << ", of the chart: " << isChart;
+        }
+    };
+    for (const bool trackUp : {false, true}) {
+        ASSERT_EQ(view().isTrackUp(), trackUp);
+        for (const double zoom : {1., 4.})
+            for (const double track : {0, 100, 230}) {
+                const std::string when = "track up: " + std::to_string(trackUp) + ", track " +
+                                         std::to_string(track) + ", zoom " + std::to_string(zoom);
+                parts().controls.modifyZoom(zoom, true, true);
+                flyTo(start, track);
+                settle();
+                expectOneMast(when);
+                flyTo({start.longitude + 0.01, start.latitude}, track + 20);
+                parts().controls.modifyZoom(1.2, false, true);
+                wait(0.04);
+                expectOneMast(when + ", between two pictures");
+                parts().controls.modifyZoom(1 / zoom / 1.2, true, true);
+            }
+        tapMap(compass());
+    }
+}
+
 TEST_F(MapDrawing, MovesLabelsApartAndKeepsThemUpright) {
     spots.withLabels = true;
     flyTo({150, -30});  // far from where the user looks
@@ -425,6 +533,17 @@ TEST_F(MapDrawing, ShowsWaterAndWarnsOfHighGround) {
         frame();
         EXPECT_EQ(isRed(), knots > 15);
     }
+
+    constexpr double silentSecs = 3;
+    flight.pass(silentSecs);
+    flyTo(start);
+    frame();
+    EXPECT_TRUE(isRed()) << "nobody knows how high the aircraft is";
+    EXPECT_EQ(map().getAltitude(), 0);
+    flight.pass(silentSecs);
+    frame();
+    EXPECT_FALSE(isRed()) << "nor where";
+    EXPECT_EQ(map().getAltitude(), 300) << "the chart stays as it was";
     deliver(true);
     EXPECT_TRUE(isNear(colourAt(sea), map2dStyle[0].background));
 }

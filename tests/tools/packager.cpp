@@ -174,17 +174,18 @@ TEST_F(Packager, TurnsPaintedNumbersToTrueNorth) {
     }
 }
 
-TEST_F(Packager, TellsLakesFromFields) {
+TEST_F(Packager, TellsFieldsFromLakesAndPads) {
     makePackages({data,
                   {addSource("r.csv", "airport_ident,le_ident,surface\nSNOW,09,Snow\nWAVE,09,Water\n"),
                    addSource("a.csv",
                              "ident,type,name,longitude_deg,latitude_deg,municipality\n"
                              "LAKE,seaplane_base,,1,0,\nSNOW,seaplane_base,,2,0,\n"
-                             "WAVE,small_airport,,3,0,\nMEAD,small_airport,,4,0,\n")}},
+                             "WAVE,small_airport,,3,0,\nMEAD,small_airport,,4,0,\n"
+                             "ROOF,heliport,,5,0,\nLAWN,balloonport,,6,0,\n")}},
                  report);
     const auto chart = openChart();
-    ASSERT_EQ(chart->getStaticElementCount(), 4);
-    for (int id = 0; id < 4; ++id) {
+    ASSERT_EQ(chart->getStaticElementCount(), 6);
+    for (int id = 0; id < 6; ++id) {
         const auto& field = *elementCast<AirportElement>(chart->getChartElement(id));
         EXPECT_EQ(field.isForAeroplanes(), field.identifier == "SNOW" || field.identifier == "MEAD");
     }
@@ -516,6 +517,19 @@ TEST_F(Packager, EndsAtWhatItCannotRead) {
         };
         EXPECT_THAT(make, testing::ThrowsMessage<std::runtime_error>(HasSubstr("hold nothing")));
     }
+}
+
+TEST_F(Packager, PassesOverAFolderNamedLikeTheFileThatWasUnpackedInIt) {
+    std::filesystem::create_directories(folder.path("alps/france.txt"));
+    addSource("alps/france.txt/france.txt",
+              "AC D\nAN Alps\nAL GND\nAH FL 100\n"
+              "V X=45:00:00 N 006:00:00 E\nDC 5\n");
+    addSource("alps/airports.csv", "ident,name,municipality,longitude_deg,latitude_deg\nAAAA,Field,,6,45\n");
+    makePackages({data, {folder.path("alps")}}, report);
+    EXPECT_THAT(report.str(), HasSubstr("Skipping " + folder.path("alps/france.txt") + ": a folder"));
+    EXPECT_EQ(readChart().size(), 1u);
+    makePackages({data, {folder.path("alps"), folder.path("alps/france.txt")}}, report);
+    EXPECT_EQ(readChart().size(), 2u) << "once it is named";
 }
 
 TEST_F(Packager, RefusesASecondDownload) {

@@ -146,6 +146,7 @@ bool OurAirports::addAirport(const Row& row) {
 
     RemarksExtension extension;
     if (!row["iata_code"].empty()) extension[remarkKeys::iataCode] = row["iata_code"];
+    const bool hasPadOnly = row["type"] == "heliport" || row["type"] == "balloonport";
     if (row["type"] == "seaplane_base") extension[remarkKeys::onWater] = "1";
     // Not of all its strips and heliports: a search lists no more than 100 names that begin alike.
     const std::string town = row["icao_code"].empty() ? "" : row["municipality"],
@@ -162,7 +163,7 @@ bool OurAirports::addAirport(const Row& row) {
                                 {"Rem", addExtensionsToRemark(row["municipality"], extension)},
                                 {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
                                 {"Clsd", flag(row["type"] == "closed")},
-                                {"Heli", flag(row["type"] == "heliport")},
+                                {"Heli", flag(hasPadOnly)},
                                 {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
                                 {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
                                 {"TPAlt", "-1"},

@@ -62,7 +62,9 @@ std::vector<fs::path> listFiles(const std::vector<std::string>& sources, std::os
         }
         for (const fs::directory_entry& file : fs::directory_iterator(source)) {
             if (isHidden(file.path())) continue;
-            if (isKnownKind(file))
+            if (file.is_directory())
+                report << "Skipping " << file.path().string() << ": a folder. To read it, name it as well\n";
+            else if (isKnownKind(file))
                 files.push_back(file);
             else
                 report << "Skipping " << file.path().string() << ": no source, or one to unpack first\n";

@@ -92,6 +92,7 @@ void ChartLayer::renderChartContents() {
     pass_.prepareRender(view.getProjection().getExtendedBounds(), false);
     pass_.continueRender(std::numeric_limits<double>::infinity());
     pass_.finishRender();
+    pass_.endPicture();
     route_.drawAllProcedures(nullptr, RouteLayer::noLimit);
     labels_.setAccepting(false);
 

@@ -24,6 +24,7 @@ void ChartPass::setAltitude(double metres) {
 
 void ChartPass::beginPicture() {
     locked_.clear();
+    comingTallObstacles_.clear();
     counts_.fill(0);
     setAltitude(scene_.getAltitude());
     tellRenderers([](IChartElementRenderer& renderer) { renderer.OnPreRTTRender2D(); });
@@ -107,13 +108,22 @@ bool ChartPass::isPotentiallyRenderable(int id, const ElementInfo& info) const {
 void ChartPass::drawChartElement() {
     const auto& [priority, ids] = *bucket_;
     const int id = ids[next_++];
-    if (const MapScene::Drawable drawable = scene_.load(id))
+    if (const MapScene::Drawable drawable = scene_.load(id)) {
+        if (drawable.element->getType() == IChartElement::OBSTRUCTION)
+            noteTallObstacle(static_cast<const ObstructionElement&>(*drawable.element), id);
         drawable.renderer->render2D(*drawable.element, scene_.map, id, grid_, false);
+    }
     if (next_ < ids.size()) return;
 
     tellRenderers([&](IChartElementRenderer& renderer) { renderer.OnPostPriority2D(scene_.map, priority); });
     next_ = 0;
     if (++bucket_ == buckets_.end()) begin(Phase::Texts);
+}
+
+void ChartPass::noteTallObstacle(const ObstructionElement& obstacle, int id) {
+    constexpr int leastHeightFt = 200;
+    if (obstacle.heightAglFt >= leastHeightFt && !handleOneTimeRenderLock(id, false))
+        comingTallObstacles_.push_back(obstacle);
 }
 
 void ChartPass::drawNextText() {

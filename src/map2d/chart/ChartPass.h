@@ -5,7 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "charts/IChartElement.h"
+#include "charts/elements/ObstructionElement.h"
 #include "map2d/MapScene.h"
 
 class AreaLeaf;
@@ -16,8 +16,9 @@ class ChartPass {
 public:
     explicit ChartPass(const MapScene& scene) : scene_(scene) {}
 
-    /// Before the passes that make one picture together.
+    /// Before the passes that make one picture together, and after them.
     void beginPicture();
+    void endPicture() { tallObstacles_.swap(comingTallObstacles_); }
     /// Of the aircraft, for which the picture is drawn; 0 when it is unknown.
     double getAltitude() const { return altitude_; }
     /// See Map2D::getChartAltitude().
@@ -34,6 +35,9 @@ public:
     /// See Map2D.
     bool handleOneTimeRenderLock(int id, bool alreadyLocked);
 
+    /// From 200 ft above the ground on, in the last picture that was finished.
+    const std::vector<ObstructionElement>& getTallObstacles() const { return tallObstacles_; }
+
     /// Of the elements that were loaded for this picture.
     int getElementCount() const;
     int getElementCount(IChartElement::Type type) const { return counts_[type]; }
@@ -46,6 +50,7 @@ private:
     void pushMapElementsToRenderQueue();
     bool queueNextOf(const AreaLeaf& leaf);
     void drawChartElement();
+    void noteTallObstacle(const ObstructionElement& obstacle, int id);
     void drawNextText();
     bool isPotentiallyRenderable(int id, const ElementInfo& info) const;
 
@@ -63,6 +68,7 @@ private:
     Buckets::const_iterator bucket_;
     std::size_t next_ = 0;  // within the leaf or the bucket
 
+    std::vector<ObstructionElement> tallObstacles_, comingTallObstacles_;
     std::unordered_set<int> locked_;
     std::array<int, IChartElement::typeCount> counts_{};
 };

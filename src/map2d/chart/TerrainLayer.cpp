@@ -72,10 +72,11 @@ void TerrainLayer::setUpShader(OGLTerrain2DCB& shader) const {
     shader.setMinColor(style.minimum);
     shader.setHeightLimits(result_->lowest, result_->average, result_->highest,
                            static_cast<float>(scene_.getAltitude()));
-    // On the ground all terrain would be red.
+    // On the ground all terrain would be red, and once the aircraft is lost, nobody knows which.
     const SensorManager& sensors = *scene_.context.sensorManager;
-    shader.setWarningColorsEnabled(!isTaxiing(findOwnGroundSpeed(sensors),
-                                              findHeightAboveGround(sensors, scene_.context.terrainManager)));
+    const bool isOnGround =
+        isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, scene_.context.terrainManager));
+    shader.setWarningColorsEnabled(scene_.isAircraftKnown() && !isOnGround);
     const double angle = mapSecs() * lightRadiansPerSec;
     shader.setLightDirection({static_cast<float>(std::cos(angle)), -1, static_cast<float>(std::sin(angle))});
 }

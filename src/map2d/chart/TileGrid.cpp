@@ -78,6 +78,7 @@ void TileGrid::continueRTTRender(double budgetSecs) {
         ++current_;
         tileBegun_ = false;
     }
+    if (isComplete()) pass_.endPicture();
 }
 
 /// True when the tile is finished.

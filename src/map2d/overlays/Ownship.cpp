@@ -39,19 +39,23 @@ void Ownship::readSensors(MapMotion& motion) {
     warning_ = std::max(sensors.getWarning(ISensorData::POSITION), sensors.getWarning(ISensorData::HEADING));
 }
 
+core::vector2df Ownship::getPoint() const {
+    return toFloat(roundToPixel(scene_.view.getSeenPoint(scene_.view.position)));
+}
+
 void Ownship::render() const {
-    const MapView& view = scene_.view;
-    const core::vector2df point = toFloat(roundToPixel(view.getSeenPoint(view.position)));
-    const double angleDeg = view.getTrack() - view.getTopTrack();
-    if (scene_.options.drawNose && scene_.options.noseLength > 0) drawNose(point, angleDeg);
+    const core::vector2df point = getPoint();
     const auto side = static_cast<float>(scene_.sizes.ownship);
-    scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-angleDeg), tints[warning_]);
+    scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-getAngleDeg()), tints[warning_]);
     const core::vector2df half(side / 2, side / 2);
     scene_.context.panelManager->keepInSight({roundToPixel(point - half), roundToPixel(point + half)});
 }
 
-void Ownship::drawNose(core::vector2df from, double angleDeg) const {
+void Ownship::renderNose() const {
+    if (!scene_.options.drawNose || scene_.options.noseLength <= 0) return;
     const MapView& view = scene_.view;
+    const core::vector2df from = getPoint();
+    const double angleDeg = getAngleDeg();
     const auto scale = static_cast<float>(scene_.sizes.measure * noseScalePerMeasure);
     const double stepPixels = view.zoom * scene_.getDistanceStep();
     const core::vector2df step(static_cast<float>(std::sin(angleDeg / degreesPerRadian) * stepPixels),

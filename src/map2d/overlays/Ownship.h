@@ -12,10 +12,13 @@ public:
 
     /// Without a position the map stays where it is.
     void readSensors(MapMotion& motion);
+    /// The line ahead, if the user wants it.
+    void renderNose() const;
     void render() const;
 
 private:
-    void drawNose(irr::core::vector2df from, double angleDeg) const;
+    irr::core::vector2df getPoint() const;
+    double getAngleDeg() const { return scene_.view.getTrack() - scene_.view.getTopTrack(); }
 
     MapScene& scene_;
     irr::video::ITexture* const plane_;

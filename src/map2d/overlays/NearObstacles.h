@@ -1,0 +1,18 @@
+#pragma once
+
+#include "map2d/MapScene.h"
+
+class ChartPass;
+
+/// Obstacles ahead are a part of the chart, over which route, nose line and airfields lie. Those close to the
+/// aircraft that reach up to it are drawn once more above all that.
+class NearObstacles {
+public:
+    NearObstacles(const MapScene& scene, const ChartPass& chart) : scene_(scene), chart_(chart) {}
+
+    void render() const;
+
+private:
+    const MapScene& scene_;
+    const ChartPass& chart_;
+};
