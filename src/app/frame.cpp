@@ -24,9 +24,7 @@ static void drawFrameRate(IrrlichtDevice& device) {
     font.draw(text, area, 0xFFFFFFFF, true, true);
 }
 
-/// A screen that refuses messages would lose them.
 static void tellOfKeptFiles(IScreen& screen) {
-    if (!screen.isAcceptMessagesEnabled()) return;
     static constexpr char owners[8] = {};  // so that the latest stand together
     static std::size_t next = 0;
     constexpr int shownMs = 60000;

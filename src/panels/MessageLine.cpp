@@ -5,8 +5,14 @@
 
 #include "graphics/fonts/textLayout.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 
 using namespace irr;
+
+/// Whoever taps on something that came within this time has meant what was there before.
+static std::uint64_t getReactionMs() {
+    return static_cast<std::uint64_t>(EventReceiver::doubleTapSecs * 1000);
+}
 
 MessageLine::MessageLine(Context& context) : context_(context) {}
 
@@ -59,13 +65,16 @@ void MessageLine::show(const std::wstring& text, video::SColor background, video
     shown_ = true;
 }
 
-void MessageLine::render(int bottom, std::uint64_t nowMs) {
+void MessageLine::render(const core::recti& room, std::uint64_t nowMs) {
     messages_.removeExpired(nowMs);
     show(messages_.getText(), messages_.getColor(), {255, 0, 0, 0}, 1000, false, nowMs);
     const auto leftMs = static_cast<std::int64_t>(startMs_ + durationMs_ - nowMs);
     if (leftMs < 0 && !disabled_) hide();
     if (shown_ && !disabled_) {
-        arrange(bottom, nowMs);
+        const core::recti former = layout_.box;
+        arrange(room, nowMs);
+        if (!covers(former)) placeMs_ = nowMs;
+        frameMs_ = nowMs;
         draw();
         // From frame to frame the box gets thinner, faster towards the end.
         if (leftMs <= 1000)
@@ -77,7 +86,7 @@ void MessageLine::render(int bottom, std::uint64_t nowMs) {
 }
 
 /// Leaves the box where it is unless something has changed, and waits until things that move are at rest.
-void MessageLine::arrange(int bottom, std::uint64_t nowMs) {
+void MessageLine::arrange(const core::recti& room, std::uint64_t nowMs) {
     gui::IGUIEnvironment& gui = *context_.device->getGUIEnvironment();
     const int width = context_.getScreenWidth();
     const bool arePanelsHidden = findOccupiedAreas(gui, occupied_);
@@ -90,12 +99,11 @@ void MessageLine::arrange(int bottom, std::uint64_t nowMs) {
         occupied_.push_back({{0, reserved.top, width, reserved.bottom}, OccupiedArea::Field});
 
     const bool isOtherText = paragraphs_[0].fit(text_, width * 9 / 10, *gui.getSkin()->getFont());
-    const Layout usual(paragraphs_[0].size, width, bottom, reserved, closeLine_,
-                       context_.getRecommendedButtonHeight());
+    const Layout usual(paragraphs_[0].size, room.LowerRightCorner.X, room.LowerRightCorner.Y, reserved,
+                       closeLine_, context_.getRecommendedButtonHeight());
     const bool isOtherBox = isOtherText || usual.box != std::exchange(usual_, usual).box;
     const bool hasChanged = occupied_ != formerlyOccupied_;
     const bool wasChanging = std::exchange(isChanging_, hasChanged);
-    const core::recti room(0, 0, width, bottom);
     const bool isDue = isOtherBox || hasChanged != wasChanging;
     if (isDue) {
         findPlace(room, reserved);
@@ -107,6 +115,7 @@ void MessageLine::arrange(int bottom, std::uint64_t nowMs) {
         searchMs_ = nowMs;
         stepAside(room);
     }
+    comeBack(nowMs);
 }
 
 /// Rather breaks the text into shorter lines than to cover anything, but not only to cover less of a panel.
@@ -118,8 +127,8 @@ void MessageLine::findPlace(const core::recti& room, const Rows& reserved) {
     CoveredRoom least;
     for (std::size_t i = 0; i < paragraphs_.size() && (i == 0 || least != nothing); ++i) {
         paragraphs_[i].fit(text_, room.getWidth() * percentsOfWidth[i] / 100, font);
-        Layout layout(paragraphs_[i].size, room.getWidth(), room.getHeight(), reserved, closeLine_,
-                      context_.getRecommendedButtonHeight());
+        Layout layout(paragraphs_[i].size, room.LowerRightCorner.X, room.LowerRightCorner.Y, reserved,
+                      closeLine_, context_.getRecommendedButtonHeight());
         if (i > 0 && layout.box.getHeight() > room.getHeight()) break;
         const FreePlace place = findFreePlace(layout.box, room, occupied_);
         if (i > 0 && place.covered.controls >= least.controls && place.covered != nothing) continue;
@@ -143,18 +152,20 @@ void MessageLine::keepAside(const core::recti& room) {
     layout_.moveTo(corner);
 }
 
-/// To a place that isn't covered again at once.
+/// Where the box would soon cover it again.
+core::recti MessageLine::getSurroundings(const core::recti& aircraft) const {
+    const core::vector2di distance(context_.getRecommendedButtonHeight() / 2);
+    return {aircraft.UpperLeftCorner - distance, aircraft.LowerRightCorner + distance};
+}
+
 void MessageLine::stepAside(const core::recti& room) {
     constexpr std::size_t mostAircraft = 100;  // the search has to end within the frame
     constexpr CoveredRoom nothing;
-    const int distance = context_.getRecommendedButtonHeight() / 2;
     std::vector<OccupiedArea> areas = occupied_;
     // The own one is drawn last.
     for (std::size_t i = aircraft_.size() - std::min(aircraft_.size(), mostAircraft); i < aircraft_.size();
          ++i)
-        areas.push_back({{aircraft_[i].UpperLeftCorner - core::vector2di(distance),
-                          aircraft_[i].LowerRightCorner + core::vector2di(distance)},
-                         OccupiedArea::Value});
+        areas.push_back({getSurroundings(aircraft_[i]), OccupiedArea::Value});
     // Rather to the side or down than over what lies ahead of the aircraft
     const core::recti notAbove({room.UpperLeftCorner.X, layout_.box.UpperLeftCorner.Y},
                                room.LowerRightCorner);
@@ -163,6 +174,18 @@ void MessageLine::stepAside(const core::recti& room) {
     if (place.covered != nothing) return;
     aside_ += place.corner - layout_.box.UpperLeftCorner;
     layout_.moveTo(place.corner);
+}
+
+void MessageLine::comeBack(std::uint64_t nowMs) {
+    constexpr std::uint64_t restMs = 5000;
+    const core::recti usual = layout_.box - aside_;
+    const auto isThere = [&](const core::recti& aircraft) {
+        return getSurroundings(aircraft).isRectCollided(usual);
+    };
+    if (aside_ == core::vector2di() || std::ranges::any_of(aircraft_, isThere)) usualTakenMs_ = nowMs;
+    if (nowMs - usualTakenMs_ < restMs) return;
+    aside_.set(0, 0);
+    layout_.moveTo(usual.UpperLeftCorner);
 }
 
 void MessageLine::draw() const {
@@ -197,10 +220,11 @@ void MessageLine::hide() {
     pressed_ = false;
     usual_ = {};  // the next message finds its place at once
     aside_.set(0, 0);
+    layout_ = {};
 }
 
 bool MessageLine::covers(core::position2di place) const {
-    return shown_ && !disabled_ && layout_.box.isPointInside(place);
+    return shown_ && !disabled_ && frameMs_ - placeMs_ >= getReactionMs() && layout_.box.isPointInside(place);
 }
 
 bool MessageLine::processEvent(const SEvent& event) {
@@ -210,11 +234,12 @@ bool MessageLine::processEvent(const SEvent& event) {
     switch (event.MouseInput.Event) {
         case EMIE_LMOUSE_PRESSED_DOWN:
             pressed_ = inside;
+            readMs_ = frameMs_ - std::min(frameMs_, getReactionMs());
             return !inside;
         case EMIE_LMOUSE_LEFT_UP:
             pressed_ = false;
             if (wasPressed && inside) {
-                messages_.dismiss();
+                messages_.dismiss(readMs_);
                 hide();
             }
             return !wasPressed;

@@ -14,15 +14,16 @@ class Context;
 
 /// The box near the bottom of the screen in which the system tells the pilot something without a dialog. It
 /// shows the timed messages as long as there are any, and then fades out. A tap dismisses them all. So that
-/// no other tap does, the box keeps clear of all controls, and as far as it can of what panels show. Times
-/// are those of getMilliSecs(), positions are pixels of the window.
+/// no other tap does, the box keeps clear of all controls, and as far as it can of what panels show, and
+/// nobody feels it or dismisses what it says before it could be read. Times are those of getMilliSecs(),
+/// positions are pixels of the window.
 class MessageLine {
 public:
     explicit MessageLine(Context& context);
 
     TimedMessages& getMessages() { return messages_; }
     const TimedMessages& getMessages() const { return messages_; }
-    /// While refused, no message is on the screen.
+    /// See TimedMessages.
     void setAccepting(bool accepting);
 
     /// Shows a text of its own; an empty one changes nothing. `closeLine` draws a button's outline below it,
@@ -40,7 +41,8 @@ public:
     }
 
     /// An aircraft is drawn there in this frame. Where there is free room the box doesn't lie on it, but it
-    /// follows no movement: it steps aside once and stays there.
+    /// follows no movement: it steps aside once and stays there, until its usual place has been free for
+    /// long.
     void keepInSight(const irr::core::recti& aircraft) { aircraft_.push_back(aircraft); }
 
     /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.
@@ -50,10 +52,10 @@ public:
     /// The font or the screen is another one.
     void OnFontChanged() { paragraphs_ = {}; }
 
-    /// Draws the box over everything else, above the row `bottom`.
-    void render(int bottom, std::uint64_t nowMs);
+    /// Draws the box over everything else, in this part of the window.
+    void render(const irr::core::recti& room, std::uint64_t nowMs);
 
-    /// Whether the box can be seen there.
+    /// Whether a finger there is the box's.
     bool covers(irr::core::position2di place) const;
 
     /// False when the event was the box's.
@@ -86,10 +88,12 @@ private:
     };
 
     void hide();
-    void arrange(int bottom, std::uint64_t nowMs);
+    void arrange(const irr::core::recti& room, std::uint64_t nowMs);
     void findPlace(const irr::core::recti& room, const Rows& reserved);
     void keepAside(const irr::core::recti& room);
+    irr::core::recti getSurroundings(const irr::core::recti& aircraft) const;
     void stepAside(const irr::core::recti& room);
+    void comeBack(std::uint64_t nowMs);
     bool covers(const irr::core::recti& area) const { return layout_.box.isRectCollided(area); }
     void draw() const;
 
@@ -99,7 +103,10 @@ private:
     Rows reserved_;
 
     bool shown_ = false;
-    bool pressed_ = false;  // by a finger that began inside
+    bool pressed_ = false;       // by a finger that began inside
+    std::uint64_t readMs_ = 0;   // what was told until then could be read when it began
+    std::uint64_t frameMs_ = 0;  // when the box was drawn last
+    std::uint64_t placeMs_ = 0;  // and when first at this place
     bool closeLine_ = false;
     std::wstring text_;
     std::array<Paragraph, 4> paragraphs_;  // the widest first
@@ -114,5 +121,6 @@ private:
 
     std::vector<irr::core::recti> aircraft_;  // in this frame
     irr::core::vector2di aside_;              // offset of the box from its usual place, to uncover them
+    std::uint64_t usualTakenMs_ = 0;          // when they were at that place last
     std::uint64_t searchMs_ = 0;              // when it looked for free room last
 };

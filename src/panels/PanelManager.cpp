@@ -22,6 +22,7 @@
 #include "procedures/ProcedureManager.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
+#include "shell/input/InputSystem.h"
 #include "shell/modalLoop.h"
 #include "terrain/TerrainManager.h"
 #include "weather/FISDataManager.h"
@@ -114,7 +115,10 @@ void PanelManager::RenderAfterGUI() {
     const int spare = context_.isPortrait() ? 0 : context_.getRecommendedButtonHeight();
     if (!waitsForManual_)
         overlays_->forEachPlace(isManualVisible(), [this](const auto& place) { keepMessagesOff(place); });
-    messageLine_.render(std::min(surroundings_.getDownloadIndicationY(), menuTop - spare), getMilliSecs());
+    core::recti room(0, 0, context_.getScreenWidth(),
+                     std::min(surroundings_.getDownloadIndicationY(), menuTop - spare));
+    if (context_.inputSystem) room.clipAgainst(context_.inputSystem->getFreeArea());
+    messageLine_.render(room, getMilliSecs());
     if (!waitsForManual_) overlays_->render(isManualVisible());
 }
 

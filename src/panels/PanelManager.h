@@ -146,7 +146,7 @@ public:
     void gotoManualPage(const std::string& page);
     void setManualVisible();
     bool isManualVisible() const;
-    /// Waits until the user closes the manual, or the screen changes. Messages are hidden meanwhile.
+    /// Waits until the user closes the manual, or the screen changes. Only warnings lie over it meanwhile.
     void blockForManualExit();
     void gotoAMLManualPage(const std::string& page) override;
 

@@ -37,7 +37,7 @@ public:
     /// Replaces the owner's earlier message. The owner is any address of the caller's own.
     virtual void setMessage(const void* owner, std::wstring text, MESSAGECOLOR level, int timeoutMs) = 0;
     virtual void removeMessage(const void* owner) = 0;
-    /// Dialogs that fill the screen refuse messages meanwhile. Those that still count then show up
+    /// Dialogs that fill the screen refuse messages that don't warn. Those that still count then show up
     /// afterwards.
     virtual void setAcceptMessagesEnabled(bool enabled) = 0;
     virtual bool isAcceptMessagesEnabled() const = 0;

@@ -34,6 +34,26 @@ TEST(TimedMessages, JoinTheirTextsInTheColourOfTheMostUrgent) {
     EXPECT_EQ(messages.getColor(), video::SColor(128, 0, 255, 0));
 }
 
+TEST(TimedMessages, BeginWithTheMostUrgentAndNewest) {
+    const int owners[5] = {};
+    TimedMessages messages;
+    const auto say = [&](int owner, const wchar_t* text, TimedMessages::MESSAGECOLOR level, int nowMs) {
+        messages.set(&owners[owner], text, level, -1, nowMs);
+        return messages.getText();
+    };
+    EXPECT_EQ(say(0, L"\nPower lost.\n", TimedMessages::RED, 0), L"\nPower lost.\n") << "stands out alone";
+    say(1, L"saved", TimedMessages::GREY, 0);
+    say(2, L"", TimedMessages::GREEN, 0);
+    say(3, L"TRAFFIC:\n1NM", TimedMessages::YELLOW, 100);
+    EXPECT_EQ(say(4, L"\nBattery: 14%\n", TimedMessages::RED, 200),
+              L"Battery: 14%\nPower lost.\nTRAFFIC:\n1NM\nsaved");
+    const wchar_t* const all = L"TRAFFIC:\n0.4NM\nBattery: 14%\nPower lost.\nsaved";
+    for (const int nowMs : {300, 400, 500})
+        EXPECT_EQ(say(3, L"TRAFFIC:\n0.4NM", TimedMessages::YELLOW, nowMs), all) << "is a danger now";
+    EXPECT_EQ(say(4, L"\nBattery: 13%\n", TimedMessages::RED, 600),
+              L"TRAFFIC:\n0.4NM\nBattery: 13%\nPower lost.\nsaved");
+}
+
 TEST(TimedMessages, StayAwayOnceTheyWereRead) {
     const int owners[2] = {};
     TimedMessages messages;
@@ -42,20 +62,22 @@ TEST(TimedMessages, StayAwayOnceTheyWereRead) {
         return messages.getText();
     };
     EXPECT_EQ(say(0, L"lost", 0), L"lost");
-    messages.dismiss();
+    messages.dismiss(0);
     for (std::uint64_t now = 100; now < 5000; now += 900) EXPECT_EQ(say(0, L"lost", now), L"") << now;
     EXPECT_EQ(say(1, L"traffic", 5000), L"traffic");
-    messages.dismiss();
+    messages.dismiss(4999);
+    EXPECT_EQ(messages.getText(), L"traffic") << "came under the finger";
+    messages.dismiss(5000);
     EXPECT_EQ(say(0, L"lost", 5100), L"") << "the first one too";
 
     EXPECT_EQ(say(1, L"more traffic", 5200), L"more traffic");
     EXPECT_EQ(say(0, L"lost", 6101), L"lost\nmore traffic") << "after a pause";
-    messages.dismiss();
+    messages.dismiss(6101);
     messages.remove(&owners[0]);
     EXPECT_EQ(say(0, L"lost", 6101), L"lost") << "lost anew";
 
     EXPECT_EQ(say(0, L"TRAFFIC:\n2 o'clock", 6200), L"TRAFFIC:\n2 o'clock");
-    messages.dismiss();
+    messages.dismiss(6200);
     EXPECT_EQ(say(0, L"TRAFFIC:\n3 o'clock", 7200), L"") << "only another wording";
     EXPECT_EQ(say(0, L"TRAFFIC:\n4 o'clock", 8200), L"");
     EXPECT_EQ(say(0, L"GEAR:\n4 o'clock", 8200), L"GEAR:\n4 o'clock");
@@ -67,7 +89,7 @@ TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
     TimedMessages messages;
     std::uint64_t now = 0;
     const auto say = [&](int owner, const wchar_t* text, int timeoutMs) {
-        messages.set(&owners[owner], text, TimedMessages::RED, timeoutMs, now);
+        messages.set(&owners[owner], text, TimedMessages::GREY, timeoutMs, now);
     };
     say(Receiver, L"lost", -1);
     say(Setting, L"saved", 10000);
@@ -76,7 +98,7 @@ TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
     say(Gear, L"gear down", 5000);
     say(Receiver, L"lost", -1);  // which it repeats
     EXPECT_EQ(messages.getText(), L"");
-    messages.dismiss();  // nobody has read them
+    messages.dismiss(now);  // nobody has read them
     say(Receiver, L"lost again", -1);
 
     for (; now < 60000; now += 40) {
@@ -94,6 +116,32 @@ TEST(TimedMessages, WaitUnseenWhileTheyAreRefused) {
     EXPECT_EQ(messages.getText(), L"established\ngear down\nsaved");
     messages.removeExpired(now += 200);
     EXPECT_EQ(messages.getText(), L"established\nsaved");
+}
+
+TEST(TimedMessages, AreShownWhileTheyAreRefusedIfTheyWarn) {
+    enum { Traffic, Setting, Power };
+    const int owners[3] = {};
+    TimedMessages messages;
+    std::uint64_t now = 0;
+    const auto say = [&](int owner, const wchar_t* text, TimedMessages::MESSAGECOLOR level) {
+        messages.set(&owners[owner], text, level, 5000, now);
+        messages.removeExpired(now);
+        return messages.getText();
+    };
+    messages.setAccepting(false);
+    EXPECT_EQ(say(Setting, L"saved", TimedMessages::GREY), L"");
+    EXPECT_EQ(say(Traffic, L"2NM", TimedMessages::GREY), L"");
+    EXPECT_EQ(say(Traffic, L"1NM", TimedMessages::YELLOW), L"1NM");
+    for (; now < 9000; now += 900)
+        EXPECT_EQ(say(Traffic, L"2NM", TimedMessages::GREY), L"2NM") << "doesn't blink at " << now;
+    EXPECT_EQ(messages.getColor(), video::SColor(200, 200, 200, 200));
+    now = 10000;
+    EXPECT_EQ(say(Traffic, L"2NM", TimedMessages::GREY), L"");
+    EXPECT_EQ(say(Power, L"low", TimedMessages::RED), L"low");
+    messages.dismiss(now);
+    EXPECT_EQ(messages.getText(), L"");
+    messages.setAccepting(true);
+    EXPECT_EQ(messages.getText(), L"2NM\nsaved") << "nobody has read them";
 }
 
 TEST(MessageLine, StaysWholeOnTheScreen) {
@@ -166,8 +214,6 @@ TEST_F(Messages, LieAboveTheMenuInTheirColour) {
 
     panels.setAcceptMessagesEnabled(false);
     panels.setMessage(&panels, L"i", PanelManager::YELLOW, -1);
-    EXPECT_FALSE(isShown());
-    panels.setAcceptMessagesEnabled(true);
     EXPECT_TRUE(isBox({200, 255, 255, 0}));
 }
 
@@ -214,6 +260,49 @@ TEST_F(Messages, StepAsideForAircraftButFollowNone) {
     aircraft = {{0, 0, 800, 480}};
     delay(1100);
     EXPECT_EQ(findBox(), usual) << "there is no free room";
+}
+
+TEST_F(Messages, ComeBackToTheirUsualPlaceOnceItIsFree) {
+    MessageLine line(context);
+    std::uint64_t now = 0;
+    const auto isAtUsualPlace = [&](core::position2di aircraft, int seconds) {
+        for (const std::uint64_t end = now + 1000 * seconds; now < end; now += 100) {
+            line.keepInSight({aircraft, core::dimension2di(10, 10)});
+            line.getMessages().set(this, L"i", TimedMessages::RED, -1, now);
+            engine::beginFrame(window.driver, 0xFF000000);
+            line.render({0, 0, 800, 400}, now);
+            window.driver.endScene();
+        }
+        return line.covers(core::position2di(400, 390));
+    };
+    const core::position2di there(395, 380), near(415, 380), elsewhere(200, 100);
+    EXPECT_TRUE(isAtUsualPlace(elsewhere, 1));
+    EXPECT_FALSE(isAtUsualPlace(there, 2));
+    EXPECT_FALSE(isAtUsualPlace(elsewhere, 4));
+    EXPECT_FALSE(isAtUsualPlace(near, 10)) << "it would have to leave again";
+    EXPECT_FALSE(isAtUsualPlace(elsewhere, 4));
+    EXPECT_TRUE(isAtUsualPlace(elsewhere, 2));
+}
+
+TEST_F(Messages, AreNotFeltBeforeTheyCouldBeRead) {
+    MessageLine line(context);
+    EventReceiver::doubleTapSecs = 0.5;
+    const core::position2di place(400, 390);
+    const auto tapAt = [&](std::uint64_t now) {
+        engine::beginFrame(window.driver, 0xFF000000);
+        line.render({0, 0, 800, 400}, now);
+        window.driver.endScene();
+        for (const EMOUSE_INPUT_EVENT kind : {EMIE_LMOUSE_PRESSED_DOWN, EMIE_LMOUSE_LEFT_UP})
+            if (line.processEvent(fingerEvent(kind, place))) return false;
+        return true;
+    };
+    line.getMessages().set(this, L"i", TimedMessages::GREY, -1, 1000);
+    EXPECT_FALSE(tapAt(1000)) << "meant what was there before";
+    EXPECT_FALSE(tapAt(1400));
+    line.getMessages().set(&line, L"l", TimedMessages::RED, -1, 1500);
+    EXPECT_TRUE(tapAt(1600));
+    EXPECT_EQ(line.getMessages().getText(), L"l") << "which came too late";
+    EventReceiver::doubleTapSecs = 0;
 }
 
 TEST_F(Messages, ComeBackOnceTheManualIsClosed) {

@@ -107,8 +107,9 @@ protected:
     bool hasWarned() const { return updates_ >= 3; }
     /// In the frame drawn last.
     bool isWarningShown() {
-        for (s32 y = 360; y < 480; y += 4)
+        for (s32 y = 0; y < 480; y += 4)
             if (const video::SColor color = window.pixel(400, y);
+                panels.isGUICovered({400, y}) &&
                 color.getRed() > 2 * std::max(color.getGreen(), color.getBlue()) + 40)
                 return true;
         return false;

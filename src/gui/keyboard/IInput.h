@@ -15,6 +15,9 @@ public:
     virtual void OnSelect() = 0;
     virtual void OnDeSelect() = 0;
 
+    /// What it leaves of the screen.
+    virtual irr::core::recti getFreeArea() const = 0;
+
     virtual void setColor(irr::video::SColor color) = 0;
 
     /// Whether it suits edit boxes with this id, see EditType.

@@ -20,7 +20,7 @@ TouchKeyboard::TouchKeyboard(ICommonAppContext& context, video::SColor color,
     const double rows = static_cast<double>(layout.rows.size());
     const double height = std::min(screen_.Height * 0.5 / rows, context.getRecommendedButtonHeight() * 1.5);
     const double unit = screen_.Width / (layout.columns + 2 * layout.sideMargin);
-    top_ = toPixels(screen_.Height - rows * height);
+    top_ = textTop_ = toPixels(screen_.Height - rows * height);
     sideMargin_ = toPixels(layout.sideMargin * unit);
     labelSize_ = {static_cast<u32>(unit * 0.75), static_cast<u32>(height * 0.75)};
 
@@ -79,8 +79,8 @@ void TouchKeyboard::render() {
 
     video::SColor decoration = color_;
     decoration.setAlpha(std::min(color_.getAlpha(), 200u));
-    const s32 line = static_cast<s32>(font.getDimension(L"O").Height);
-    drawTypedText(device_, font, {0, top_ - line - 4, screen_.Width, top_}, decoration);
+    textTop_ = top_ - static_cast<s32>(font.getDimension(L"O").Height) - 4;
+    drawTypedText(device_, font, {0, textTop_, screen_.Width, top_}, decoration);
     if (sideMargin_ > 0) {
         video::IVideoDriver& driver = *device_.getVideoDriver();
         driver.draw2DRectangle(decoration, {0, top_, sideMargin_, screen_.Height});

@@ -13,6 +13,7 @@ public:
     void render() override;
     void OnSelect() override { reset(); }
     void OnDeSelect() override { reset(); }
+    irr::core::recti getFreeArea() const override { return {0, 0, screen_.Width, textTop_}; }
     void setColor(irr::video::SColor color) override { color_ = color; }
     bool isPreferredInput(int inputId) const override { return preferredInputs_.contains(inputId); }
 
@@ -28,6 +29,7 @@ private:
     irr::video::SColor color_;
     std::vector<TouchKey> keys_;
     irr::s32 top_;
+    irr::s32 textTop_;  // of the line above the keys, which depends on the font
     irr::s32 sideMargin_;
     irr::core::dimension2du labelSize_;
     bool shiftActive_ = false;

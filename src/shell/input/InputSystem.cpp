@@ -11,6 +11,7 @@
 #include "graphics/engine_keys.h"
 #include "gui/EditType.h"
 #include "gui/IMultiEventReceiver.h"
+#include "gui/guiUtilities.h"
 #include "gui/keyboard/TouchKeyboard.h"
 #include "gui/keyboard/typing.h"
 #include "gui/toolkit/toolkitSecs.h"
@@ -71,6 +72,14 @@ void InputSystem::render() {
         hide();
     }
     if (marking_ == Lifted && toolkitSecs() - markTime_ > 0.25) handleEditBoxMarking();
+}
+
+core::recti InputSystem::getFreeArea() const {
+    core::recti area = getScreenArea(*device_.getGUIEnvironment());
+    if (!shown_) return area;
+    area.UpperLeftCorner.Y = changeButtonPlace(context_).LowerRightCorner.Y;
+    area.clipAgainst(current().getFreeArea());
+    return area;
 }
 
 void InputSystem::show(int inputId) {

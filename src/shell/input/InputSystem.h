@@ -33,6 +33,8 @@ public:
 
     /// Every loop calls it once a frame, after all other drawing.
     void render();
+    /// What it has left of the screen in the last frame.
+    irr::core::recti getFreeArea() const;
 
 private:
     /// True lets the event go on its way.

@@ -42,6 +42,11 @@ bool WipeInput::isPreferredInput(int inputId) const {
            inputId == DESTINATION_EDIT;
 }
 
+/// Below the keys and the typed text, beside the strip.
+core::recti WipeInput::getFreeArea() const {
+    return {0, 2 * keySize_.Height, wipeArea_.UpperLeftCorner.X, wipeArea_.LowerRightCorner.Y};
+}
+
 std::wstring_view WipeInput::getAlphabet() const {
     const gui::IGUIEditBox* box = getFocusedEditBox(device_);
     const int id = box ? box->getID() : STRING_EDIT;

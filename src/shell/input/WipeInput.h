@@ -16,6 +16,7 @@ public:
     void render() override;
     void OnSelect() override { reset(); }
     void OnDeSelect() override { reset(); }
+    irr::core::recti getFreeArea() const override;
     void setColor(irr::video::SColor color) override { color_ = color; }
     bool isPreferredInput(int inputId) const override;
 

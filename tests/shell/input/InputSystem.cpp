@@ -213,6 +213,29 @@ TEST_F(InputSystems, ChangeWithTheButton) {
     EXPECT_NE(window.gui.getFocus(), behind);
 }
 
+TEST_F(InputSystems, TellWhatTheyLeaveFree) {
+    IGUIEditBox* const box = addBox(STRING_EDIT, L"Text");
+    frame();
+    const video::SColor ground = window.pixel(5, 5);
+    const auto countDrawn = [&](const core::recti& area) {
+        int drawn = 0;
+        for (s32 y = area.UpperLeftCorner.Y; y < area.LowerRightCorner.Y; y += 4)
+            for (s32 x = area.UpperLeftCorner.X; x < area.LowerRightCorner.X; x += 20)
+                drawn +=
+                    !box->getAbsolutePosition().isPointInside({x, y}) && !isNear(window.pixel(x, y), ground);
+        return drawn;
+    };
+    EXPECT_EQ(input->getFreeArea(), core::recti(0, 0, 800, 480));
+    window.gui.setFocus(box);
+    for (const Shown one : {Texts, Numbers, Wipe, Platform}) {
+        EXPECT_EQ(shown(), one);
+        const core::recti free = input->getFreeArea();
+        EXPECT_EQ(countDrawn(free), 0) << one;
+        EXPECT_GT(free.getArea(), 800 * 480 / 4) << one;
+        tap(changeButton);
+    }
+}
+
 TEST_F(InputSystems, ChooseWhatSuitsTheBox) {
     IGUIEditBox* text = addBox(STRING_EDIT);
     IGUIEditBox* number = addBox(INT_EDIT);
