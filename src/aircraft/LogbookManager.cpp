@@ -53,7 +53,7 @@ LogbookManager::LogbookManager(SensorManager& sensors, const AircraftManager& ai
 LogbookManager::~LogbookManager() {
     sensors_.unregisterSensorDataReceiver(*this);
     stopLogging(true);
-    if (saving_.valid() && !saving_.get()) save();
+    finish();
 }
 
 void LogbookManager::showLogbook() { host_.showLogbook(*this); }
@@ -116,8 +116,7 @@ void LogbookManager::startLogging(bool showMessage) {
     if (showMessage) host_.showMessage(L"Logbook: Logging started");
 }
 
-void LogbookManager::stopLogging(bool showMessage) {
-    if (!isLogging()) return;
+void LogbookManager::closeEntry() {
     Entry& entry = *std::exchange(openEntry_, nullptr);
     entry[ARRIVAL_PLACE] = getClosesAirportEntry();
     const Clock now = readClock();
@@ -130,6 +129,19 @@ void LogbookManager::stopLogging(bool showMessage) {
         entry[ARRIVAL_TIME] = entry[DEPARTURE_TIME];
     recalculateTotalTime(entry);
     entry[LANDINGS] = "1";
+}
+
+void LogbookManager::finish() {
+    if (isLogging()) {
+        closeEntry();
+        startSaving();
+    }
+    if (saving_.valid() && !saving_.get()) save();
+}
+
+void LogbookManager::stopLogging(bool showMessage) {
+    if (!isLogging()) return;
+    closeEntry();
     saveInFlight();
     if (!isSaved())
         host_.showMessage(savingFailed);

@@ -66,6 +66,9 @@ public:
     /// Only when none is logged. Saves the departure, so that a power cut doesn't lose the flight.
     void startLogging(bool showMessage);
     void stopLogging(bool showMessage);
+    /// The same at the end of the program, when there may be no screen any more. Returns once the flight is
+    /// on the disk, or that has refused it twice.
+    void finish();
 
     // All flights. Call save() after changes; a flight saves by itself.
 
@@ -86,7 +89,7 @@ public:
 
     // The logbook as a table of comma-separated texts, with a line of labels at its top
 
-    std::string exportCSV() const;
+    std::string exportCSV() const { return writeCSV(entries_); }
     bool exportCSVToFile(const std::string& path) const;
     /// With `merge` adds those entries whose keys are new, else replaces the logbook. Ends the flight being
     /// logged. False when the text is no logbook or has been cut off; nothing has changed then.
@@ -96,6 +99,8 @@ public:
     bool importCSVFromFile(const std::string& path, bool merge, std::wstring* mistake = nullptr);
     /// Whether it has the columns of a logbook, or at least begins with a date. The labels may be translated.
     static bool isLogbook(std::string_view text);
+    /// The first table with those entries of the other one whose keys are new.
+    static std::string mergeCSV(std::string_view table, std::string_view other);
 
     // What the columns hold
 
@@ -120,6 +125,7 @@ private:
     };
 
     void OnSensorUpdate(SensorManager& sensors) override;
+    void closeEntry();
     void startSaving();
     void saveInFlight();
     void tellOfLateFailure();
@@ -134,6 +140,7 @@ private:
     void setDeparture(Entry& entry);
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
+    static std::string writeCSV(const Entries& entries);
 
     static constexpr std::size_t longestFile = 256 << 20;  // a million flights
     static constexpr auto savingFailed = L"Logbook: The flight couldn't be saved. Aurilon will try again.";

@@ -157,14 +157,14 @@ bool LogbookManager::isSaved() const {
 
 static std::string quote(std::string_view text) { return '"' + replaceString(text, "\"", "\"\"") + '"'; }
 
-std::string LogbookManager::exportCSV() const {
+std::string LogbookManager::writeCSV(const Entries& entries) {
     std::string table;
     const auto endText = [&table](int column) { table += column == columnCount - 1 ? "\r\n" : ","; };
     for (int column = 0; column < columnCount; ++column) {
         table += quote(convertWStringToUtf8String(labels[column]));
         endText(column);
     }
-    for (const auto& [key, entry] : entries_) {
+    for (const auto& [key, entry] : entries) {
         for (int column = 0; column < columnCount; ++column) {
             table += quote(entry[column]);
             endText(column);
@@ -182,6 +182,14 @@ bool LogbookManager::importCSV(std::string_view text, bool merge) {
     if (!merge) entries_.clear();
     entries_.merge(imported);
     return true;
+}
+
+std::string LogbookManager::mergeCSV(std::string_view table, std::string_view other) {
+    Entries entries, others;
+    readCSV(table, entries);
+    readCSV(other, others);
+    entries.merge(others);
+    return writeCSV(entries);
 }
 
 /// Tells the user of a malformed date or departure time. Old flights may have none.

@@ -92,6 +92,7 @@ Application::~Application() {
     sensorManager->unregisterSensorDataReceiver(*fisDataManager);
     // Whoever uses another goes before it.
     logbookManager_.reset();
+    engine::OnWindowLost = nullptr;
     logbookHost_.reset();
     sensorManager_.reset();  // its sensors take back their messages
     sensorHost_.reset();
@@ -148,6 +149,9 @@ void Application::createManagers(const IniFile& configuration) {
     });
     logbookHost_ = std::make_unique<LogbookHost>(*this);
     logbookManager_.make(*sensorManager, *aircraftManager, *logbookHost_, getPath("data/"));
+    engine::OnWindowLost = [this] {
+        if (logbookManager) logbookManager->finish();
+    };
     eventReceiver = std::make_unique<EventReceiver>(*this, 200, [this] { OnMustFreeMemory(); });
     eventReceiver->setNoMouseEventBox(
         [this](core::position2di place) { return panelManager->isGUICovered(place); });

@@ -34,12 +34,14 @@ bool SensorHost::editSettings(IniFile& ini, const std::string& section, std::wst
     return editor.run(ini);
 }
 
-void SensorHost::chooseSensorConfigOverride(IniFile& settings) {
+bool SensorHost::chooseSensorConfigOverride(IniFile& settings) {
     PanelManager& panels = *context_.panelManager;
     const bool accepting = panels.isAcceptMessagesEnabled();
     panels.setAcceptMessagesEnabled(false);  // the choices take up the whole screen
-    SensorProfileChooser(context_, *context_.sensorManager).chooseSensorConfigOverride(settings);
+    const bool hasChosen =
+        SensorProfileChooser(context_, *context_.sensorManager).chooseSensorConfigOverride(settings);
     panels.setAcceptMessagesEnabled(accepting);
+    return hasChosen;
 }
 
 void SensorHost::trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) {

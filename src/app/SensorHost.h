@@ -16,7 +16,7 @@ public:
     void showPlaybackGUI() override;
     bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
                       const std::string& helpPage, const SettingsCheck& check) override;
-    void chooseSensorConfigOverride(IniFile& settings) override;
+    [[nodiscard]] bool chooseSensorConfigOverride(IniFile& settings) override;
     void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) override;
     OwnAircraft getOwnAircraft() const override;
     void keepWindowAlive() override;

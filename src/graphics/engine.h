@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -92,6 +93,10 @@ inline double (*litSecs)() = getSecs;
 
 /// Has the window follow a desktop that gets another size. Called by beginFrame().
 void keepFullScreen(irr::video::IVideoDriver& driver);
+
+/// Called once when the window is gone for good, as when the desktop ends before the program at a log-out.
+/// The program ends as soon as it returns. Until then nobody may draw or ask for input.
+inline std::function<void()> OnWindowLost;
 
 /// The window's picture, for the caller to drop; null when the window is not wholly on the screen.
 irr::video::IImage* captureWindow(irr::video::IVideoDriver& driver);

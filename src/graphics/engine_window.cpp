@@ -1,5 +1,10 @@
 #include "graphics/engine_window.h"
 
+#include <unistd.h>
+
+#include <cstdio>
+#include <utility>
+
 #include "foundation/clock.h"
 #include "graphics/engine.h"
 
@@ -22,16 +27,24 @@ static Atom closeMessage(Display* display) { return XInternAtom(display, "WM_DEL
 // unseen.
 
 static Window ownWindow = None;
-static XErrorHandler endProgram = nullptr;
 
-static int outliveOtherWindows(Display* display, XErrorEvent* error) {
+/// Leaves out what a program does at its end: some of that is X's, and would wait for it.
+[[noreturn]] static void endProgram() {
+    std::fputs("The window is gone.\n", stderr);
+    if (const auto callback = std::exchange(engine::OnWindowLost, nullptr)) callback();
+    _exit(1);
+}
+
+static int outliveOtherWindows(Display*, XErrorEvent* error) {
     const bool isGone = error->error_code == BadWindow || error->error_code == BadDrawable;
-    return isGone && error->resourceid == ownWindow ? endProgram(display, error) : 0;
+    if (isGone && error->resourceid == ownWindow) endProgram();
+    return 0;
 }
 
 Display* connectToServer() {
     static Display* const server = [] {
-        endProgram = XSetErrorHandler(outliveOtherWindows);
+        XSetErrorHandler(outliveOtherWindows);
+        XSetIOErrorHandler([](Display*) -> int { endProgram(); });
         Display* const display = XOpenDisplay(nullptr);
         if (display) closeMessage(display);
         return display;

@@ -1,7 +1,6 @@
 #include "updates/PackageWindow.h"
 
 #include <algorithm>
-#include <cstring>
 #include <regex>
 
 #include "foundation/files/files.h"
@@ -123,9 +122,8 @@ void PackageWindow::showWayToPackages() const {
     layout_->get("bfolder").setID(hasSource ? -1 : looks::Confirmation);
 }
 
-/// Versions are dates or numbers: "2024-12-01" is newer than "2024-02-01", and "10" than "9".
 static const char* compareWithInstalled(const std::string& offered, const std::string& installed) {
-    const int order = strverscmp(offered.c_str(), installed.c_str());
+    const int order = compareVersions(offered, installed);
     return order == 0 ? " - installed" : order > 0 ? " - new version" : " - newer one installed";
 }
 

@@ -3,6 +3,7 @@
 #include "aircraft/AircraftManager.h"
 #include "aircraft/LogbookManager.h"
 #include "foundation/files/files.h"
+#include "foundation/files/keptFiles.h"
 #include "foundation/files/replaceFile.h"
 #include "foundation/text/LanguageManager.h"
 #include "foundation/text/utf8.h"
@@ -16,6 +17,8 @@
 #include "updates/payload.h"
 
 namespace {
+
+constexpr std::size_t longestFile = 256 << 20;
 
 void tell(Context& context, const std::string& message) {
     if (!message.empty()) tellAndWait(context, convertUtf8ToWString(message));
@@ -47,13 +50,32 @@ std::string importItems(Context& context, const UserData& data, bool merge) {
     return "Logbook: " + logbook + "\nFlight plans: " + flightPlans + "\nAircraft: " + aircrafts;
 }
 
+/// Into a file that can be loaded again. It gathers all flights; what else an earlier one holds stays beside.
+bool keepReplaced(const Context& context, const std::string& path) {
+    UserData data = exportUserData(context);
+    if (const auto earlier = UserData::fromFile(readFile(path, longestFile).value_or("")))
+        data.logbook = LogbookManager::mergeCSV(data.logbook, earlier->logbook);
+    keepFile(path);
+    return replaceFile(path, data.toFile());
+}
+
+void replaceUserData(Context& context, const UserData& data) {
+    const std::string path = context.getPath("Logs/replaced.ini");
+    if (!data.logbook.empty()) context.logbookManager->stopLogging(true);  // so that it is kept as a whole
+    if (!keepReplaced(context, path))
+        return tell(context, "Error: Your data would be lost, as they can't be written to:\n\n" + path +
+                                 "\n\nNothing was changed.");
+    tell(context, importItems(context, data, false) + "\n\nWhat you had is kept in:\n" + path);
+}
+
 void importUserData(Context& context, UserData data) {
     data.dropUnusableItems();
     if (data == UserData()) return tell(context, "There is no user data to load.");
     enum { Merge, Replace };
     const auto how =
         startChooseFromListDialog(context, L"Merge with your data, or replace them?", {L"Merge", L"Replace"});
-    if (how) tell(context, importItems(context, data, how == Merge));
+    if (how == Merge) tell(context, importItems(context, data, true));
+    if (how == Replace) replaceUserData(context, data);
 }
 
 // A file
@@ -80,7 +102,6 @@ void saveToFile(Context& context) {
 }
 
 void loadFromFile(Context& context) {
-    constexpr std::size_t longestFile = 256 << 20;
     const std::optional<std::string> path = chooseFile(context, false);
     if (!path) return;
     const std::optional<std::string> text = readFile(*path, longestFile);

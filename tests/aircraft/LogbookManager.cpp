@@ -91,6 +91,17 @@ TEST_F(LogbookManagerTest, LogsAFlightByItself) {
     EXPECT_EQ(readFile(), std::vector{landed});
 }
 
+TEST_F(LogbookManagerTest, EndsAFlightUnseenWhenTheScreenIsGone) {
+    cockpit.fly("10:00:00", 70);
+    flyOn(600, "10:10:00", 70);
+    cockpit.messages.clear();
+    cockpit.logbook->finish();
+    const std::string file = readBytes(folder.path("logbook.csv"));
+    EXPECT_NE(file.find("10:10:00"), file.npos) << "already on the disk";
+    EXPECT_EQ(file, cockpit.logbook->exportCSV());
+    EXPECT_TRUE(cockpit.messages.empty());
+}
+
 TEST_F(LogbookManagerTest, EndsNoFlightInACircle) {
     cockpit.fly("10:00:00", 43);
     for (const Height height : {Height::High, Height::Unknown}) {

@@ -18,6 +18,7 @@
 
 #include <X11/Xatom.h>  // these last, for their macros
 #include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 namespace {
 
@@ -221,31 +222,47 @@ TEST(Program, EndsInOrderWhenTheComputerShutsDown) {
     XCloseDisplay(display);
 }
 
-TEST(Program, KeepsTheFlightWhenTerminatedInsideADialog) {
-    const int port = findFreePort();
+/// Of the last button of the menu, or of the window that covers it.
+static unsigned long getCornerColour(Display* display, Window window) {
+    XImage* const picture = XGetImage(display, window, 795, 475, 1, 1, AllPlanes, ZPixmap);
+    const unsigned long colour = picture ? XGetPixel(picture, 0, 0) : 0;
+    if (picture) XDestroyImage(picture);
+    return colour;
+}
+
+TEST(Program, KeepsTheFlightWhenItEndsInsideADialog) {
     TestWindow server;
     Display* display = XOpenDisplay(nullptr);
-    Program program({"800", "480"}, DisplayString(display),
-                    [port](const ProgramHome& home) { listenToReceiver(home, port); });
-    const Window window = findWindow(display, "Aurilon [");
-    ASSERT_TRUE(window);
+    for (const bool isDesktopFirst : {false, true}) {
+        const int port = findFreePort();
+        Program program({"800", "480"}, DisplayString(display),
+                        [port](const ProgramHome& home) { listenToReceiver(home, port); });
+        const Window window = findWindow(display, "Aurilon [");
+        ASSERT_TRUE(window);
 
-    const auto readLogbook = [&program] { return readBytes(program.home.path("data/logbook.csv")); };
-    Receiver receiver(port);
-    ASSERT_TRUE(pollUntil([&] {
-        for (int tick = 0; tick < Receiver::ticksPerSecond / 4; ++tick) receiver.fly();
-        receiver.report();
-        return readLogbook().find("\"Default\"") != std::string::npos;
-    })) << "the take-off is stored";
-    const std::string oneLanding = ",\"1\",";
-    EXPECT_EQ(readLogbook().find(oneLanding), std::string::npos);
+        const auto readLogbook = [&program] { return readBytes(program.home.path("data/logbook.csv")); };
+        Receiver receiver(port);
+        ASSERT_TRUE(pollUntil([&] {
+            for (int tick = 0; tick < Receiver::ticksPerSecond / 4; ++tick) receiver.fly();
+            receiver.report();
+            return readLogbook().find("\"Default\"") != std::string::npos;
+        })) << "the take-off is stored";
+        const std::string oneLanding = ",\"1\",";
+        EXPECT_EQ(readLogbook().find(oneLanding), std::string::npos);
 
-    // The sensors give up their ports for as long as the pilot chooses others.
-    pressKey(display, window, "F7");
-    ASSERT_TRUE(pollUntil([port] { return IPv4UDPSocket().bind(port, false); }));
-    program.send(SIGTERM);
-    EXPECT_EQ(program.wait(), 0) << readBytes(program.home.path("err"));
-    EXPECT_NE(readLogbook().find(oneLanding), std::string::npos) << readLogbook();
+        for (const char* key : {"Escape", "F7"}) {  // from the packages to the menu and on to the sensors
+            const unsigned long before = getCornerColour(display, window);
+            pressKey(display, window, key);
+            ASSERT_TRUE(pollUntil([&] { return getCornerColour(display, window) != before; })) << key;
+        }
+        if (isDesktopFirst)
+            XKillClient(display, window);
+        else
+            program.send(SIGTERM);
+        XSync(display, False);
+        EXPECT_EQ(program.wait(), isDesktopFirst) << readBytes(program.home.path("err"));
+        EXPECT_NE(readLogbook().find(oneLanding), std::string::npos) << readLogbook();
+    }
     XCloseDisplay(display);
 }
 

@@ -377,6 +377,37 @@ TEST_F(PackageFiles, CopiedThereByHandAreReplacedByTheirPackage) {
     EXPECT_EQ(read("ChartData/p000/Elements.dat"), "new");
 }
 
+TEST_F(PackageFiles, OfAChartThatComeBackCountOnce) {
+    namespace fs = std::filesystem;
+    const std::string charts = locations.getAbsolutePath("ChartData/"), backup = home.path("backup");
+    const auto copyBack = [&] {
+        fs::copy(backup, charts, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    };
+    EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "old"}}, 9)), done);
+    EXPECT_EQ(install(mirror.offer("isle", "chart", {{"Elements.dat", "isle"}}, 8)), done);
+    writeBytes(charts + "p000/mine.txt", "mine");
+    fs::copy(charts, backup, fs::copy_options::recursive);
+    EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "new"}}, 10)), done);
+    start();
+    copyBack();
+    for (const char* name : {"p001", "p002"})
+        fs::copy(charts + name + ".sci", charts + name + ".sync-conflict-20270101.sci");
+    writeBytes(charts + "Mine.sci", "Vendor = Aurilon\nAreaName = land\nChartVersion = 1\nLocation = mine");
+
+    start();
+    EXPECT_EQ(listInstalled(), "isle 8;Mine.sci 1;land 10;");
+    EXPECT_EQ(read("ChartData/p000.sci") + read("ChartData/p000/Elements.dat"), "nonenone");
+    EXPECT_EQ(read("ChartData/p000/mine.txt"), "mine");
+    EXPECT_EQ(read("ChartData/p001/Elements.dat") + read("ChartData/p002/Elements.dat"), "islenew");
+    for (const auto& entry : fs::directory_iterator(charts))
+        EXPECT_EQ(entry.path().string().find("conflict"), std::string::npos) << entry.path();
+
+    copyBack();
+    fs::remove(charts + "p002/Elements.dat");
+    start();
+    EXPECT_EQ(read("ChartData/p000/Elements.dat"), "old") << "there is no other whole version";
+}
+
 TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}})), done);

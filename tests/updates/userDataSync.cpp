@@ -9,6 +9,7 @@
 #include "procedures/ProcedureManager.h"
 #include "support/Pilot.h"
 #include "updates/UpdateManager.h"
+#include "updates/UserData.h"
 
 namespace {
 
@@ -120,6 +121,29 @@ TEST_F(UserDataSync, AFileBringsTheOldStateBack) {
     EXPECT_EQ(getState(), old);
     EXPECT_EQ(readBytes(home.path("data/logbook.csv")), context.logbookManager->exportCSV());
     EXPECT_EQ(readBytes(home.path("data/aircrafts.ini")), context.aircraftManager->exportData());
+}
+
+TEST_F(UserDataSync, WhatWasReplacedCanBeLoaded) {
+    openData(L"User data", {at(L"Save to file"), at(L"Save"), answering(L"Successfully saved to:")});
+    const auto load = [this](const wchar_t* file, const wchar_t* how, const wchar_t* answer) {
+        openData(L"User data", {at(L"Load from file"), at(file), at(L"Open"), at(how), answering(answer)});
+    };
+    const std::string replaced = context.getPath("Logs/replaced.ini");
+    keep("New", "2022-01-01");
+    const std::string changed = getState();
+    std::filesystem::create_directories(replaced + "/in the way");
+    load(L"userdata.ini", L"Replace", L"Nothing was changed.");
+    EXPECT_EQ(getState(), changed);
+    std::filesystem::remove_all(replaced);
+
+    load(L"userdata.ini", L"Replace", L"What you had is kept in:");
+    keep("Newer", "2023-01-01");
+    load(L"userdata.ini", L"Replace", L"What you had is kept in:");
+    EXPECT_EQ(context.logbookManager->getEntries().size(), 1U);
+    EXPECT_EQ(UserData::fromFile(readBytes(context.getPath("Logs/replaced.old.ini")))->logbook.find("2023"),
+              std::string::npos);
+    load(L"replaced.ini", L"Merge", L"Logbook: merged");
+    EXPECT_EQ(context.logbookManager->getEntries().size(), 3U);
 }
 
 TEST_F(UserDataSync, WithoutAServerEveryEntrySaysSoAtOnce) {

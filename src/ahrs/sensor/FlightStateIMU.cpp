@@ -131,6 +131,8 @@ ISensor::WarningLevel FlightStateIMU::getWarning(ISensorData::Type type) const {
     return source_ ? source_->getWarning(type) : WRONG;
 }
 
+bool FlightStateIMU::usesNodrix() const { return dynamic_cast<const SensorFusionClient*>(source_.get()); }
+
 bool FlightStateIMU::OnCalibrate() {
     if (source_) CalibrationScreen(context_, *source_).run();
     return true;

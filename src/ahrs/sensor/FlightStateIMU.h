@@ -38,6 +38,9 @@ public:
 
     bool OnCalibrate() override;
 
+    /// Whether its source is the sensor box, even if that is silent.
+    bool usesNodrix() const;
+
 private:
     bool connectToNodrix();
     void startEngine(bool withAttitude);

@@ -4,6 +4,7 @@
 
 #include "ahrs/fusion/InternalSensorFusion.h"
 #include "ahrs/screens/fusionScreens.h"
+#include "ahrs/sensor/FlightStateIMU.h"
 #include "foundation/Counted.h"
 #include "graphics/skin/Skin.h"
 #include "graphics/skin/looks.h"
@@ -107,6 +108,11 @@ std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double 
 }
 
 bool isNodrixInReach(Context& context, const NodrixAddress& address) {
+    for (std::size_t i = 0; i < context.sensorManager->getSensorInterfaceCount(); ++i) {
+        const auto* const sensor =
+            dynamic_cast<const FlightStateIMU*>(&context.sensorManager->getSensorInterface(i));
+        if (sensor && sensor->usesNodrix()) return true;
+    }
     const auto client = tryConnectToNodrix(context, FusionSettings().fallbackSpeedKnots, address);
     if (client) client->removeHint();
     return client != nullptr;

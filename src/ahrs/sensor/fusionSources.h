@@ -18,7 +18,8 @@ std::unique_ptr<SensorFusionClient> tryConnectToNodrix(Context& context, double 
                                                        const NodrixAddress& address,
                                                        const SensorClock& clock = {});
 
-/// The same for one who only wants to know; leaves no messages behind.
+/// The same for one who only wants to know; leaves no messages behind. Always true while a sensor uses the
+/// box, which sends its data to one client of a computer.
 bool isNodrixInReach(Context& context, const NodrixAddress& address);
 
 /// Warns when it is to give an attitude without raw rates.

@@ -43,8 +43,9 @@ public:
     virtual bool editSettings(IniFile& ini, const std::string& section, std::wstring_view description,
                               const std::string& helpPage, const SettingsCheck& check) = 0;
 
-    /// Lets the pilot choose a sensor profile, which changes the settings and stores them.
-    virtual void chooseSensorConfigOverride(IniFile& settings) = 0;
+    /// Lets the pilot choose a sensor profile, which changes the settings and stores them. False when he
+    /// keeps his last ones.
+    [[nodiscard]] virtual bool chooseSensorConfigOverride(IniFile& settings) = 0;
 
     /// Lets the pilot change what a GDL90 receiver's data are corrected by, or says that it isn't connected.
     virtual void trimReceiver(GDL90Trim& trim, GDL90Flavor flavor, bool isConnected) = 0;

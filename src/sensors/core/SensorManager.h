@@ -57,7 +57,10 @@ public:
     /// Makes sensors and forwarders anew.
     void loadSensorSettingsFromIni(const IniFile& ini);
     /// The same. At his wish the pilot first chooses a profile, which changes the settings and stores them.
+    /// Until then all sensors stay, and also after that when he keeps those that tell him where he is.
     void loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile);
+    /// Whether these settings would take away the receiver that tells the position now.
+    bool wouldLoseReceiver(const IniFile& ini) const;
 
     /// Takes over what needs no other sensors.
     void loadGeneralSettings(const IniFile& ini);

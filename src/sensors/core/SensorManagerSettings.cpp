@@ -10,6 +10,7 @@
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/core/sensorSettings.h"
+#include "sensors/records/Position_Data.h"
 
 namespace {
 
@@ -35,9 +36,18 @@ bool save(const IniFile& ini, const std::string& path) {
 }  // namespace
 
 void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) {
-    unload();  // what is set up must find its ports free
-    if (chooseProfile) host_.chooseSensorConfigOverride(ini);
+    const bool keepsLast = chooseProfile && !host_.chooseSensorConfigOverride(ini);
+    if (keepsLast && getDefaultData<Position_Data>(ISensorData::POSITION)) return;
     loadSensorSettingsFromIni(ini);
+}
+
+bool SensorManager::wouldLoseReceiver(const IniFile& ini) const {
+    const ISensor* const source = getDefaultSensor(ISensorData::POSITION);
+    if (!getDefaultData<Position_Data>(ISensorData::POSITION) || !source->tellsRealTime()) return false;
+    const auto isSource = [source](const SensorInUse& used) { return used.sensor.get() == source; };
+    const auto used = std::ranges::find_if(sensors_, isSource);
+    return !areForSameSensor(used->settings,
+                             ini.getSection(getSensorSection(getSource(ini, ISensorData::POSITION))));
 }
 
 void SensorManager::loadSensorSettingsFromIni(const IniFile& ini) {

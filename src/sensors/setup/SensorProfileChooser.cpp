@@ -21,6 +21,7 @@
 #include "sensors/core/sensorSettings.h"
 #include "shell/Context.h"
 #include "shell/modalLoop.h"
+#include "shell/prompts.h"
 
 using namespace irr;
 using namespace gui;
@@ -54,8 +55,9 @@ static void showBox(const Context& context, const std::wstring& text, const wcha
 SensorProfileChooser::SensorProfileChooser(Context& context, const SensorManager& sensors)
     : context_(context), sensors_(sensors) {}
 
-void SensorProfileChooser::chooseSensorConfigOverride(IniFile& settings) {
+bool SensorProfileChooser::chooseSensorConfigOverride(IniFile& settings) {
     running_ = true;
+    hasChosen_ = false;
     open(settings);
     runModalLoop(context_, {.isOpen = [this] { return running_; },
                             .processEvent = [this](const SEvent& event) { processEvent(event); },
@@ -67,6 +69,7 @@ void SensorProfileChooser::chooseSensorConfigOverride(IniFile& settings) {
                                 }});
     showPleaseWait(*context_.device);  // sensors may take a while to start
     close();
+    return hasChosen_;
 }
 
 void SensorProfileChooser::open(const IniFile& settings) {
@@ -177,16 +180,21 @@ void SensorProfileChooser::chooseTappedCell(IniFile& settings) {
     if (cell == cells_.end()) return;
     cell->element->setActive(false, false);
     window_->setVisible(false);  // so that the profile's own dialogs can be used
-    if (apply(cell->profile, settings)) running_ = false;
+    apply(cell->profile, settings);
     window_->setVisible(true);
 }
 
-/// The profile works on a copy: of what it leaves behind when it is cancelled nothing may be used.
-bool SensorProfileChooser::apply(IConfigOverride& profile, IniFile& settings) {
+/// The profile works on a copy: of what it leaves behind when it is cancelled nothing may be used. In flight
+/// a finger slips, so a receiver that works goes only after a question; a no leads back to the instruments.
+void SensorProfileChooser::apply(IConfigOverride& profile, IniFile& settings) {
     IniFile changed = settings;
-    if (!profile.OnConfigChosen(changed)) return false;
+    if (!profile.OnConfigChosen(changed)) return;
+    running_ = false;
+    if (sensors_.wouldLoseReceiver(changed) &&
+        !startChooseFromListDialog(context_, L"Your receiver works. Replace it?", {L"Replace"}))
+        return;
+    hasChosen_ = true;
     settings = std::move(changed);
     if (!settings.save(context_.getPath("data/config.ini")))
         showBox(context_, L"Your choice could not be saved. It counts until you close Aurilon.");
-    return true;
 }

@@ -17,9 +17,9 @@ public:
     SensorProfileChooser(const SensorProfileChooser&) = delete;
     SensorProfileChooser& operator=(const SensorProfileChooser&) = delete;
 
-    /// Returns once a profile has written its sensors into the settings and these are stored, or with
-    /// settings that are as before.
-    void chooseSensorConfigOverride(IniFile& settings);
+    /// True once a profile has written its sensors into the settings and these are stored. False, with
+    /// settings that are as before, when the pilot keeps his last ones.
+    [[nodiscard]] bool chooseSensorConfigOverride(IniFile& settings);
 
 private:
     struct Cell {
@@ -38,11 +38,12 @@ private:
     void processEvent(const irr::SEvent& event);
     void showDetails(const IConfigOverride& profile);
     void chooseTappedCell(IniFile& settings);
-    bool apply(IConfigOverride& profile, IniFile& settings);
+    void apply(IConfigOverride& profile, IniFile& settings);
 
     Context& context_;
     const SensorManager& sensors_;
     bool running_ = false;
+    bool hasChosen_ = false;
 
     // While the screen is shown; all belongs to the window
     irr::gui::IGUIWindow* window_ = nullptr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <cstring>
 #include <set>
 
 #include "foundation/text/json/IRPCValue.h"
@@ -21,6 +22,10 @@ static_assert(kindsOfPackages.size() == static_cast<std::size_t>(Package::Kind::
               "each kind has its word and its folder");
 
 std::string getKindFolder(Package::Kind kind) { return kindsOfPackages[static_cast<int>(kind)].folder; }
+
+int compareVersions(const std::string& one, const std::string& other) {
+    return strverscmp(one.c_str(), other.c_str());
+}
 
 static bool isPackageId(const std::string& id) {
     constexpr std::size_t longest = 40;

@@ -28,6 +28,10 @@ struct Package {
     std::uint64_t bytes = 0;
 };
 
+/// Below 0 when the first one is older. Versions are dates or numbers: "2024-12-01" is newer than
+/// "2024-02-01", and "10" than "9".
+int compareVersions(const std::string& one, const std::string& other);
+
 /// The folder for data of that kind, such as "Terrain/". Raster charts and map tiles share one.
 std::string getKindFolder(Package::Kind kind);
 

@@ -45,6 +45,7 @@ void PackageStore::recover() const {
         for (PackageRecord& record : records.getAll())
             if ((record.state == Waiting || record.state == Coming) && !complete(record, records))
                 writeLog("The package " + record.package.id + " could not be completed.\n");
+        retireDoubles(records);
         removeRetired(records, true);
     }
     removeListedFiles(locations_);
@@ -262,6 +263,38 @@ bool PackageStore::retire(PackageRecord& record, PackageRecords& records) const 
     std::error_code error;
     fs::remove_all(incoming, error);
     return true;
+}
+
+static bool isOtherRecordOfFolder(const PackageRecord& other, const PackageRecord& record) {
+    return other.chartFolder == record.chartFolder && other.chartFolder == other.name + "/";
+}
+
+/// Every chart that has a record counts. So it would count twice when a sync program has left a copy of its
+/// record, or a backup an earlier version, which has a folder of its own. Those of other kinds share places.
+void PackageStore::retireDoubles(PackageRecords& records) const {
+    if (!records.areAllRead()) return;
+    const auto isReplaced = [&records](const PackageRecord& record, const auto& isBetter) {
+        const auto replaces = [&](const PackageRecord& other) {
+            return &other != &record && other.state == There && isBetter(other, record);
+        };
+        return record.state == There && record.package.kind == Kind::Chart &&
+               std::ranges::any_of(records.getAll(), replaces);
+    };
+    const auto isWholeSuccessor = [&records](const PackageRecord& other, const PackageRecord& record) {
+        const int order = compareVersions(other.package.version, record.package.version);
+        return other.package.id == record.package.id &&
+               (order > 0 || (order == 0 && other.name < record.name)) &&
+               std::ranges::all_of(other.files, [&](const std::string& file) {
+                   return fileExist(records.getFolder() + getSubpath(other, file));
+               });
+    };
+    for (PackageRecord& record : records.getAll()) {
+        if (!isReplaced(record, isOtherRecordOfFolder)) continue;
+        forgetRecentPlaces();
+        (void)records.retire(record, {});  // the files are the other one's
+    }
+    for (PackageRecord& record : records.getAll())
+        if (isReplaced(record, isWholeSuccessor)) (void)retire(record, records);
 }
 
 /// Neighbouring packages may share files. Most are in use until the next start.

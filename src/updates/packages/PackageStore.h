@@ -17,7 +17,7 @@ public:
     explicit PackageStore(const DataLocations& locations) : locations_(locations) {}
 
     /// Before anything reads the data: completes what was being installed when the program ended, and deletes
-    /// what was removed.
+    /// what was removed, or what a backup has brought back beside a newer version.
     void recover() const;
 
     struct Installed : Package {
@@ -51,6 +51,7 @@ private:
     bool complete(PackageRecord& record, PackageRecords& records) const;
 
     bool retire(PackageRecord& record, PackageRecords& records) const;
+    void retireDoubles(PackageRecords& records) const;
     void removeRetired(PackageRecords& records, bool isStart) const;
     void forgetRecentPlaces() const;
 

@@ -2,6 +2,7 @@
 
 #include "ahrs/box/FlyingBox.h"
 #include "ahrs/sensor/FlightStateIMUFactory.h"
+#include "ahrs/sensor/fusionSources.h"
 #include "panels/instruments/Altimeter.h"
 #include "panels/instruments/Compass.h"
 #include "panels/instruments/SpeedIndicator.h"
@@ -86,6 +87,7 @@ TEST_F(WithTheBox, TheProfileIsRefusedUntilTheBoxAnswersAndThenFeedsTheInstrumen
 
     box.isOn = false;
     EXPECT_TRUE(awaitHeading(Trust::None));
+    EXPECT_TRUE(isNodrixInReach(context, box.getAddress())) << "a second client would disturb the first";
     box.isOn = true;
     EXPECT_TRUE(awaitHeading(Trust::Good));
 }

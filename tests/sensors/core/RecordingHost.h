@@ -30,7 +30,7 @@ public:
         if (!fault.empty()) errors.push_back(fault);
         return fault.empty();
     }
-    void chooseSensorConfigOverride(IniFile& settings) override { onChoose(settings); }
+    bool chooseSensorConfigOverride(IniFile& settings) override { return onChoose(settings); }
     void trimReceiver(GDL90Trim&, GDL90Flavor, bool isConnected) override {
         ++(isConnected ? trims : refusedTrims);
     }
@@ -53,7 +53,7 @@ public:
     int playbackWindows = 0;
     int sensorChanges = 0;
     std::function<bool(IniFile&, const std::string&, std::wstring_view)> onEdit;
-    std::function<void(IniFile&)> onChoose = [](IniFile&) {};
+    std::function<bool(IniFile&)> onChoose = [](IniFile&) { return false; };
     int trims = 0;
     int refusedTrims = 0;
     OwnAircraft aircraft;

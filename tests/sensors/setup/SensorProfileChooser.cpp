@@ -2,6 +2,7 @@
 
 #include "foundation/clock.h"
 #include "gui/CMBox.h"
+#include "sensors/records/Position_Data.h"
 #include "sensors/setup/SetupDialogs.h"
 #include "support/waitUntil.h"
 
@@ -20,6 +21,7 @@ struct TestProfile : IConfigOverride {
     bool OnConfigChosen(IniFile& ini) override {
         ++chosen;
         ini.set("", "chosen", "yes");
+        ini.set("S1", "name", "another");
         if (onChosen) onChosen();
         return accepts;
     }
@@ -44,10 +46,11 @@ protected:
 
     void run(const std::vector<std::wstring>& captions) {
         tapInDialog(captions);
-        SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings);
+        hasChosen = SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings);
     }
 
     std::vector<TestProfile*> profiles;
+    bool hasChosen = false;
     IniFile settings = parse("SensorCount = 2\n");
     const std::string file = home.path("data/config.ini");
     const std::string before = readBytes(file);
@@ -119,6 +122,51 @@ TEST_F(ProfileChooser, FitsItselfToANewScreen) {
         return context.isPortrait() ? placeOf(window, L"Box")() : std::nullopt;
     };
     tapPlacesInDialog(window, {after([this] { window.resize({480, 800}); }, boxOnNewScreen)});
-    SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings);
+    EXPECT_TRUE(SensorProfileChooser(context, sensors).chooseSensorConfigOverride(settings));
     EXPECT_EQ(profiles[0]->chosen, 1);
+}
+
+TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
+    int made = 0;
+    bool isReceiver = true, hasFix = true;
+    addFactory("Source").onCreate = [&](TestSensor& sensor) {
+        ++made;
+        sensor.isUsable = isReceiver;
+        sensor.warnings[ISensorData::POSITION] = hasFix ? ISensor::GOOD : ISensor::WRONG;
+        sensor.onUpdate = [&position = sensor.add(Position_Data(10, 50, 0))] {
+            return ++position.timeStamp > 0;
+        };
+    };
+    host.onChoose = [this](IniFile& ini) {
+        EXPECT_GT(sensors.getSensorInterfaceCount(), 1U) << "all else goes on meanwhile";
+        return SensorProfileChooser(context, sensors).chooseSensorConfigOverride(ini);
+    };
+    const IniFile last = parse("SensorCount = 2\nD4 = 1\n[S1]\nFactoryIndex = 0\nname = receiver\n");
+
+    struct Case {
+        const char* name;
+        std::vector<std::wstring> taps;
+        bool isReceiver, hasFix, isStored;
+        int made;
+    };
+    for (const Case& each : {
+             Case{"he only looks", {L"Use Last Settings"}, true, true, false, 0},
+             {"his finger has slipped", {L"Radio", L"Cancel"}, true, true, false, 0},
+             {"he wants another one", {L"Radio", L"Replace"}, true, true, true, 1},
+             {"a simulator", {L"Radio"}, false, true, true, 1},
+             {"it doesn't know where he is", {L"Radio"}, true, false, true, 1},
+             {"one that doesn't work may start again", {L"Use Last Settings"}, true, false, false, 1},
+         }) {
+        isReceiver = each.isReceiver;
+        hasFix = each.hasFix;
+        sensors.loadSensorSettingsFromIni(last);
+        sensors.Update();
+        made = 0;
+        writeBytes(file, before);
+        settings = last;
+        tapInDialog(each.taps);
+        sensors.loadSensorSettingsFromIni(settings, true);
+        EXPECT_EQ(made, each.made) << each.name;
+        EXPECT_EQ(readBytes(file) != before, each.isStored) << each.name;
+    }
 }
