@@ -77,9 +77,9 @@ void drawOverChart(MapParts& parts) {
     const bool isFree = parts.scene.view.isFree();
     parts.ownship.renderNose();
     parts.nearObstacles.render();
-    parts.traffic.render();
     if (isFree) showSelection(parts);
     parts.ownship.render();
+    parts.traffic.render();  // whoever is near lies beside the own symbol, or under it
     if (parts.chart.isRestartRequested() || !parts.chart.isComplete())
         drawDrawingNotice(parts.scene.context, parts.text,
                           {parts.scene.view.getWidth() / 2, parts.scene.view.getHeight() / 4});

@@ -162,7 +162,7 @@ void MessageLine::stepAside(const core::recti& room) {
     constexpr std::size_t mostAircraft = 100;  // the search has to end within the frame
     constexpr CoveredRoom nothing;
     std::vector<OccupiedArea> areas = occupied_;
-    // The own one is drawn last.
+    // Those at the own height are drawn last.
     for (std::size_t i = aircraft_.size() - std::min(aircraft_.size(), mostAircraft); i < aircraft_.size();
          ++i)
         areas.push_back({getSurroundings(aircraft_[i]), OccupiedArea::Value});

@@ -40,9 +40,9 @@ public:
         if (std::ranges::find(occupied_, area) == occupied_.end()) occupied_.push_back(area);
     }
 
-    /// An aircraft is drawn there in this frame. Where there is free room the box doesn't lie on it, but it
-    /// follows no movement: it steps aside once and stays there, until its usual place has been free for
-    /// long.
+    /// An aircraft or a mast ahead is drawn there in this frame. Where there is free room the box doesn't lie
+    /// on it, but it follows no movement: it steps aside once and stays there, until its usual place has been
+    /// free for long.
     void keepInSight(const irr::core::recti& aircraft) { aircraft_.push_back(aircraft); }
 
     /// Widens the rows that the box keeps clear of while panels can be seen, until they are freed.

@@ -113,15 +113,21 @@ void ObstructionRenderer::render2D(const IChartElement& element, Map2D& map, int
     if (selected) painter_.drawHighlight(foot, obstacleHighlightScale * map.getSymbolSize(), {0.5f, 0.625f});
     const int side = static_cast<int>(obstacleScale * map.getSymbolSize());
     // On the panel it covers the one in the chart's tiles, which are turned as a whole.
-    const auto drawIcon = [&](int offset, int width) {
+    const auto drawIcon = [&](int offset, int width, double scale, core::vector2df anchor,
+                              video::SColor colour) {
         const core::vector2di point(foot.X + offset, foot.Y);
         painter_.draw(getIcon(obstacle), grid ? point : roundToPixel(map.getView().turn(toFloat(point))),
-                      {width, side}, {0.5f, 1}, calcColor(altitude - obstacle.topMslFt * metresPerFoot),
+                      {static_cast<int>(scale * width), static_cast<int>(scale * side)}, anchor, colour,
                       grid ? 0 : static_cast<float>(map.getTopTrack()));
     };
-    if (!obstacle.group) return drawIcon(0, side);
-    drawIcon(-side / 4, side / 2);
-    drawIcon(side / 4, side / 2);
+    const auto drawIcons = [&](double scale, core::vector2df anchor, video::SColor colour) {
+        if (!obstacle.group) return drawIcon(0, side, scale, anchor, colour);
+        drawIcon(-side / 4, side / 2, scale, anchor, colour);
+        drawIcon(side / 4, side / 2, scale, anchor, colour);
+    };
+    // There it is one ahead, as red as the slopes behind it: a black one around it makes it stand out.
+    if (!grid) drawIcons(1.5, {0.5f, 0.86f}, 0xFF000000);
+    drawIcons(1, {0.5f, 1}, calcColor(altitude - obstacle.topMslFt * metresPerFoot));
 }
 
 bool ObstructionRenderer::may2DMapPotentiallyChange(Map2D& map, const ElementInfo& info, double tilesAltitude,

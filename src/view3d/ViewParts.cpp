@@ -53,7 +53,6 @@ static void renderScene(ViewParts& parts, const Sheet& sheet, double nowSecs) {
     parts.traffic.render(parts.flight, parts.camera);
     {
         const Canvas::Batch batch(parts.canvas);
-        parts.traffic.drawMarks(sheet);
         if (!isChasing)
             drawCockpitSymbols(sheet, parts.camera, std::sqrt(parts.screen.getArea()),
                                parts.trackBar.getCovered());
@@ -97,6 +96,9 @@ void renderFrame(ViewParts& parts, const core::recti& panel) {
                       *parts.context.unitConverter, parts.line);
     renderScene(parts, sheet, nowSecs);
     drawIndicators(parts, sheet, viewport.area.UpperLeftCorner, nowSecs);
+    // Whoever stays behind a tape is on a collision course.
+    const Canvas::Batch batch(parts.canvas);
+    parts.traffic.drawMarks(sheet);
 }
 
 }  // namespace view3d
