@@ -7,6 +7,7 @@
 #include "charts/IChartElementRenderer.h"
 #include "foundation/text/UnitConverter.h"
 #include "graphics/drawing/Drawer2D.h"
+#include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "shell/Context.h"
@@ -51,6 +52,20 @@ bool MapScene::isAircraftKnown() const {
     const SensorManager& sensors = *context.sensorManager;
     return isLive(getTrust(sensors, ISensorData::POSITION)) ||
            isLive(getTrust(sensors, ISensorData::ALTITUDE));
+}
+
+core::recti MapScene::clipToUncovered(core::recti strip) const {
+    strip.clipAgainst({0, 0, view.getWidth(), view.getHeight()});
+    const PanelManager& panels = *context.panelManager;
+    if (panels.getFullScreenPanel() == &map) return strip;
+    const core::vector2di corner = view.getPanel().UpperLeftCorner;
+    for (const int x : {strip.UpperLeftCorner.X, strip.LowerRightCorner.X}) {
+        int top = corner.Y, bottom = view.getPanel().LowerRightCorner.Y;
+        panels.getYOverlapFreeBoundaries(top, bottom, &map, x + corner.X);
+        strip.UpperLeftCorner.Y = std::max(strip.UpperLeftCorner.Y, top - corner.Y);
+        strip.LowerRightCorner.Y = std::min(strip.LowerRightCorner.Y, bottom - corner.Y);
+    }
+    return strip;
 }
 
 bool MapScene::isMetric() const {

@@ -47,6 +47,9 @@ public:
     double getAltitude() const;
     /// Whether anything still tells where the aircraft is, in the plane or in height.
     bool isAircraftKnown() const;
+    /// What of an upright strip lies in the panel, and in the rows that no other panel covers. In pixels of
+    /// the panel.
+    irr::core::recti clipToUncovered(irr::core::recti strip) const;
     /// In metres: a kilometre or a nautical mile, whichever suits the user's unit.
     double getDistanceStep() const;
     bool isMetric() const;

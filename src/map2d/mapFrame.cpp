@@ -7,6 +7,7 @@
 #include "panels/PanelManager.h"
 #include "panels/drawingNotice.h"
 #include "procedures/ProcedureManager.h"
+#include "sensors/core/Trust.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
 
@@ -66,11 +67,28 @@ void showSelection(MapParts& parts) {
     parts.controls.setButtonsVisibility(true);
 }
 
+/// Outside the panel, or under what lies at its edges.
+bool isAircraftHidden(const MapParts& parts) {
+    if (!parts.controls.motion.hasAircraft()) return false;
+    const core::recti place = parts.ownship.getPlace();
+    const core::vector2di middle = place.getCenter();
+    return parts.scene.clipToUncovered(place) != place || parts.corner.isOnCompass(middle) ||
+           parts.corner.isOnLock(middle) || parts.zoomWidget.isAt(middle);
+}
+
+/// A map that follows from afar would pass for the land below.
+void keepAircraftInSight(MapParts& parts) {
+    const bool isHeld = parts.scene.finger || parts.pinch.isUnderWay();
+    if (!isHeld && isAircraftHidden(parts)) parts.controls.motion.dropOffset();
+}
+
 void drawFreeModeTools(MapParts& parts) {
     parts.freeModeTools.render(parts.list.getCount() > 0);
     parts.list.render(parts.buttons.getPlace(MapButtons::Next));
-    if (!parts.scene.context.eventReceiver->isFingerDown() && parts.controls.motion.isIdle())
-        parts.controls.endFreeMode();
+    if (parts.scene.context.eventReceiver->isFingerDown() || !parts.controls.motion.isIdle()) return;
+    // Without a position the user may be reading the map by hand, far from where it was lost.
+    const bool isLost = !isLive(getTrust(*parts.scene.context.sensorManager, ISensorData::POSITION));
+    if (!isLost || !isAircraftHidden(parts)) parts.controls.endFreeMode();
 }
 
 void drawOverChart(MapParts& parts) {
@@ -86,7 +104,9 @@ void drawOverChart(MapParts& parts) {
 
     parts.corner.render(isFree ? parts.freeModeTools.getHeight() : 0);
     if (isFree && !parts.chart.isRestartRequested()) drawFreeModeTools(parts);
-    if (!isFree && !parts.legDrag.getProcedure()) parts.zoomWidget.render();
+    if (isFree) return;
+    if (!parts.legDrag.getProcedure()) parts.zoomWidget.render();
+    keepAircraftInSight(parts);
 }
 
 /// False when nothing of the area is on the screen.

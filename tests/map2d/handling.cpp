@@ -114,6 +114,61 @@ TEST_F(MapHandling, PansGlidesAndComesBack) {
     EXPECT_FALSE(findText(L"Center"));
 }
 
+TEST_F(MapHandling, FollowsOnlyWhereTheAircraftIsSeen) {
+    IniFile ini(context.getPath("data/config.ini"));
+    ini.setFromString(
+        "PanelCount = 3\n[P2]\nFactoryIndex = 6\nFactoryName = OneSegmentPanel\nType = UTC\nPage = 0\n"
+        "Portrait = 0\nViewPortSX = 0.05\nViewPortSY = 0.05\nViewPortTX = 0.5\nViewPortTY = 0.2\n");
+    panels.reload(ini);
+    settle();
+    const auto leaveAt = [&](Point place) {
+        view().settledOffset = view().toPanOffset(place.X - middle().X, place.Y - middle().Y);
+        view().mode = Mode::Free;
+        settle();
+        wait(6);
+        EXPECT_EQ(view().mode, Mode::NorthUp);
+        frame();
+        frame();
+    };
+    const int right = view().getWidth(), bottom = view().getHeight();
+    for (const Point& hidden :
+         {Point(right * 2, 200), Point(200, -2000), Point(300, bottom - 5), Point(right - 10, 200), compass(),
+          compass() - Point(0, 46), Point(200, 40)}) {
+        leaveAt(hidden);
+        EXPECT_TRUE(isNearPoint(start, middle())) << hidden.X << " " << hidden.Y;
+    }
+    const Point seen(right - 100, 40);
+    leaveAt(seen);
+    EXPECT_TRUE(isNearPoint(start, seen)) << "it stays where it was left";
+
+    tapMap({right - 20, 10});
+    frame();
+    frame();
+    EXPECT_TRUE(isNearPoint(start, middle())) << "the new scale has moved it out";
+}
+
+TEST_F(MapHandling, CanBeReadByHandWhenThePositionIsLost) {
+    drag({300, 400}, {300, 100});
+    drag({300, 400}, {300, 100});
+    flight.pass(60);
+    wait(60);
+    EXPECT_TRUE(findText(L"Center"));
+    EXPECT_LT(pointOf(start).Y, 0);
+
+    flyTo(start);
+    frame();
+    frame();
+    frame();
+    EXPECT_FALSE(findText(L"Center"));
+    EXPECT_TRUE(isNearPoint(start, middle()));
+
+    flight.pass(60);
+    drag({300, 200}, {300, 100});
+    wait(6);
+    frame();
+    EXPECT_FALSE(findText(L"Center")) << "the place where it was lost is seen";
+}
+
 TEST_F(MapHandling, StaysAsItWasTurnedWhenThePanelsAreMadeAnew) {
     tapMap(compass());
     parts().controls.zoomIn();

@@ -20,20 +20,10 @@ ZoomWidget::ZoomWidget(const MapScene& scene, MapControls& controls)
       normal_(scene.getPicture("zoomwidget")),
       pressed_(scene.getPicture("zoomwidgetpressed")) {}
 
-/// In the rows that no other panel covers.
 core::recti ZoomWidget::findPlace() const {
-    const PanelManager& panels = *scene_.context.panelManager;
-    const core::recti& panel = scene_.view.getPanel();
-    core::recti strip = panel;
-    strip.UpperLeftCorner.X = panel.LowerRightCorner.X - scene_.context.getRecommendedButtonWidth() * 3 / 4;
-    if (panels.getFullScreenPanel() == &scene_.map) return strip - panel.UpperLeftCorner;
-    for (const int x : {strip.UpperLeftCorner.X, strip.LowerRightCorner.X}) {
-        int top = panel.UpperLeftCorner.Y, bottom = panel.LowerRightCorner.Y;
-        panels.getYOverlapFreeBoundaries(top, bottom, &scene_.map, x);
-        strip.UpperLeftCorner.Y = std::max(strip.UpperLeftCorner.Y, top);
-        strip.LowerRightCorner.Y = std::min(strip.LowerRightCorner.Y, bottom);
-    }
-    return strip - panel.UpperLeftCorner;
+    const int right = scene_.view.getWidth();
+    const int left = right - scene_.context.getRecommendedButtonWidth() * 3 / 4;
+    return scene_.clipToUncovered({left, 0, right, scene_.view.getHeight()});
 }
 
 static core::dimension2di getEndSize(const core::recti& strip) {

@@ -43,12 +43,15 @@ core::vector2df Ownship::getPoint() const {
     return toFloat(roundToPixel(scene_.view.getSeenPoint(scene_.view.position)));
 }
 
+core::recti Ownship::getPlace() const {
+    const core::vector2df half = core::vector2df(0.5f, 0.5f) * static_cast<float>(scene_.sizes.ownship);
+    return {roundToPixel(getPoint() - half), roundToPixel(getPoint() + half)};
+}
+
 void Ownship::render() const {
-    const core::vector2df point = getPoint();
     const auto side = static_cast<float>(scene_.sizes.ownship);
-    scene_.drawCentred(plane_, point, {side, side}, static_cast<float>(-getAngleDeg()), tints[warning_]);
-    const core::vector2df half(side / 2, side / 2);
-    scene_.context.panelManager->keepInSight({roundToPixel(point - half), roundToPixel(point + half)});
+    scene_.drawCentred(plane_, getPoint(), {side, side}, static_cast<float>(-getAngleDeg()), tints[warning_]);
+    scene_.context.panelManager->keepInSight(getPlace());
 }
 
 void Ownship::renderNose() const {

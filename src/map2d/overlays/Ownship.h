@@ -15,6 +15,8 @@ public:
     /// The line ahead, if the user wants it.
     void renderNose() const;
     void render() const;
+    /// Of its symbol, in pixels of the panel.
+    irr::core::recti getPlace() const;
 
 private:
     irr::core::vector2df getPoint() const;

@@ -12,9 +12,12 @@ public:
 
     /// The first time, this brings the map to the aircraft, however it was moved before.
     void setAircraft(ChartPosition position);
+    bool hasAircraft() const { return hasAircraft_; }
 
     /// A free map follows the aircraft again, keeping its offset. An animation has arrived then.
     void follow();
+    /// The aircraft is at its usual place again, at once.
+    void dropOffset();
     /// Track up, the aircraft is always at its own place.
     void toggleTrackUp();
 
@@ -47,7 +50,6 @@ private:
         double startSecs;
     };
 
-    void dropOffset();
     void updateMouseSpeed(irr::core::vector2di way);
     void animateTo(PanOffset target);
     void animate();
