@@ -69,6 +69,7 @@ public:
     /// The leg begins, maybe once more; or right behind the one that has been flown.
     void restart() { legEnd.restart(); }
     void startBehind(const Guidance& flown) { legEnd.restart(&flown.legEnd); }
+    void setChosenNow() { legEnd.setChosenNow(); }
     /// Where the next leg leads, if there is one.
     void setNextTarget(const std::optional<ChartPosition>& target) { legEnd.setNext(target); }
     void setAirports(const LegEnd::Airports& airports) { legEnd.setAirports(airports); }

@@ -12,6 +12,7 @@
 constexpr double taxiingKnots = 10, towardsDeg = 45;
 constexpr double inFlightMetres = 50;  // above a place on which he may stand
 constexpr double sameFieldMetres = 2500;
+constexpr double nearTargetMetres = 2 * metresPerNauticalMile;
 
 static bool isAhead(const ChartPosition& target, const LegEnd::Aircraft& aircraft, double withinDeg) {
     return std::abs(Angle180(calcBearing2(aircraft.position, target) - aircraft.headingDegrees)) < withinDeg;
@@ -28,7 +29,9 @@ void LegEnd::restart(const LegEnd* flown) {
 /// Nobody is sent on before he has come down to his runway.
 bool LegEnd::update(const Place& place, const Aircraft& aircraft) {
     place.threshold ? watchLanding(place, aircraft) : watchTarget(place, aircraft);
-    const bool isAtEnd = place.isAtEnd && (hasReachedTarget() || !place.threshold);
+    if (!place.threshold && place.isAtEnd) isCirclingDown_ = isToLand(aircraft);
+    const bool isAtEnd = isCirclingDown_ ? calcDistance2(aircraft.position, place.target) > nearTargetMetres
+                                         : place.isAtEnd && (hasReachedTarget() || !place.threshold);
     return isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
 }
 
@@ -56,14 +59,26 @@ bool LegEnd::isAtAirport(const Aircraft& aircraft) const {
     });
 }
 
+/// He has chosen this airport in flight and come down on his way there. Who follows a route passes over it,
+/// and who has planned an approach behind it begins that.
+bool LegEnd::isToLand(const Aircraft& aircraft) const {
+    constexpr double descentMetres = 150;
+    const auto& [airport, next] = airports_;
+    const bool isApproachNext =
+        airport && next && calcDistance2(airport->position, next->position) < sameFieldMetres;
+    return isChosenNow_ && airport && !isApproachNext &&
+           highestMetres_ - aircraft.altitudeMetres > descentMetres;
+}
+
 /// The target may be an airport, or lie beside that of the next leg: then he lands before he is there. Who
 /// taxies to his take-off passes the same places, but hasn't been up before.
 void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
-    constexpr double nearMetres = 2 * metresPerNauticalMile;
     const double distance = calcDistance2(aircraft.position, place.target);
-    if (distance < nearMetres && isAhead(place.target, aircraft, towardsDeg)) stage_ = Stage::AtTarget;
+    if (distance < nearTargetMetres && isAhead(place.target, aircraft, towardsDeg)) stage_ = Stage::AtTarget;
 
     const bool isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
+    if (aircraft.groundSpeedKnots <= taxiingKnots)
+        isChosenNow_ = false;  // it is a route, before the take-off
     if (!isSlow) highestMetres_ = std::max(highestMetres_, aircraft.altitudeMetres);
     isComingDown_ = highestMetres_ - aircraft.altitudeMetres > inFlightMetres;
     if (isComingDown_ && aircraft.groundSpeedKnots <= taxiingKnots && distance < sameFieldMetres &&

@@ -36,6 +36,8 @@ public:
 
     /// The leg begins, maybe once more. Behind another one its pilot may already be landing.
     void restart(const LegEnd* flown = nullptr);
+    /// The pilot has put it in as the one to fly now, maybe because he has to land.
+    void setChosenNow() { isChosenNow_ = true; }
     /// The target of the next leg, if there is one.
     void setNext(const std::optional<ChartPosition>& target) { next_ = target; }
     /// Only there a landing ends a leg without a threshold.
@@ -54,6 +56,7 @@ private:
 
     bool mayStand(double heightMetres, double mostMetres) const;
     bool isAtAirport(const Aircraft& aircraft) const;
+    bool isToLand(const Aircraft& aircraft) const;
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
     bool hasLeftRunway(const Place& place, const Aircraft& aircraft) const;
@@ -61,6 +64,7 @@ private:
 
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
+    bool isChosenNow_ = false, isCirclingDown_ = false;
     Airports airports_;
     bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold

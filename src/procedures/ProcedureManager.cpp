@@ -91,6 +91,8 @@ void ProcedureManager::Update(bool newCourseList) {
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
         getToldAltitude().goAround(current);
+    } else if (const AirportElement* const airport = findAirport(current)) {
+        destinationWatch_.OnPassed(*airport);
     }
     calculateCourseList(true, false);
 }
@@ -122,13 +124,28 @@ LegEnd::Airports ProcedureManager::findAirportsAhead() const {
         const IProcedure& procedure = **leg++;
         const AirportElement* const airport = findAirport(procedure);
         if (!airport) continue;
-        ahead = {airport->position, std::nullopt};
-        // The form for a field of one's own begins with 0.
-        const bool isPreset = airport->elevationFt == 0 && procedure.getLocationChartIndex() < 0;
-        if (!isPreset && airport->elevationFt != AirportElement::unknownElevation)
-            ahead->elevationMetres = airport->elevationFt * metresPerFoot;
+        ahead = {airport->position, findElevation(procedure)};
     }
     return airports;
+}
+
+/// Of the airport, in metres.
+std::optional<double> ProcedureManager::findElevation(const IProcedure& leg) const {
+    const AirportElement* const airport = findAirport(leg);
+    if (!airport || airport->elevationFt == AirportElement::unknownElevation) return {};
+    // The form for a field of one's own begins with 0.
+    if (airport->elevationFt == 0 && leg.getLocationChartIndex() < 0) return {};
+    return airport->elevationFt * metresPerFoot;
+}
+
+std::optional<double> ProcedureManager::findTargetElevation() const {
+    const IProcedure* const current = getCurrentProcedure();
+    if (const std::optional<double> elevation = findElevation(*current)) return elevation;
+    const PointCall* const profile = getLastPointCall();
+    if (!profile) return {};
+    for (const PointCall::AltitudeMarker& end : profile->altitudeMarkers)
+        if (end.procedure == current) return profile->heights[end.sample];
+    return {};
 }
 
 void ProcedureManager::guide(IProcedure& procedure) {
@@ -160,9 +177,8 @@ void ProcedureManager::guide(IProcedure& procedure) {
     const bool hasEnded = wasFollowed && !getToldAltitude().isClimbingAway();
     if (hasChanged || hasEnded) showClimb(procedure, hasEnded);
 
-    if (const AirportElement* const airport = findAirport(procedure))
-        destinationWatch_.update(*context_.screen, {*position, *altitude, aboveGround, groundSpeed}, *airport,
-                                 context_.getPreLandingReminder());
+    destinationWatch_.update(*context_.screen, {*position, *altitude, aboveGround, groundSpeed},
+                             findAirport(procedure), context_.getPreLandingReminder());
 }
 
 /// Boxes and side view take more time than the guidance, and follow a climb in steps.

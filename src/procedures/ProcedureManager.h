@@ -52,6 +52,8 @@ public:
     /// Builds the course lists from the aircraft on. False without a plan or a position.
     /// With `notify` panels, boxes and profile follow. `keepAirspaces` says that only altitudes have changed.
     bool calculateCourseList(bool notify, bool keepAirspaces);
+    /// False only for who certainly stands or taxies.
+    bool mayBeFlying() const;
 
     /// Spares the current leg.
     void removeProceduresWithShortCourseLists(double minimumLengthNM, bool recalculate);
@@ -106,6 +108,8 @@ public:
     void OnPointCallResult(std::unique_ptr<PointCall> call) override;
     /// Null from each change of the plan until the terrain has answered. Not to be kept.
     PointCall* getLastPointCall() const { return profile_.getLastPointCall(); }
+    /// Of the ground at the current leg's target, in metres: the airport's, or else what the terrain has.
+    std::optional<double> findTargetElevation() const;
     /// The terrain may be another, or the airspaces that the user wants to see.
     void renewProfile() { requestProfile(false); }
     irr::video::ITexture* getSideTexture() const { return profile_.getTexture(); }
@@ -116,9 +120,9 @@ private:
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
     bool needsOtherCourse(const IProcedure& current) const;
-    bool mayBeFlying() const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;
+    std::optional<double> findElevation(const IProcedure& leg) const;
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);

@@ -1,11 +1,14 @@
 #include "terrain/TerrainManager.h"
 
+#include <algorithm>
+#include <cmath>
 #include <iostream>
 #include <utility>
 
 #include "foundation/clock.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/disk.h"
+#include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "foundation/text/UnitConverter.h"
 #include "foundation/text/numberFormats.h"
@@ -146,6 +149,25 @@ void TerrainManager::calculateSuitableGridSizeForUnit() {
         default:
             return setTerrain3DGridSize(kilometre);
     }
+}
+
+std::optional<double> TerrainManager::findNearElevation(const ChartPosition& position) const {
+    const irr::core::vector3df place = ChartPosition2Vector3df(active_.center, position);
+    const float range = nearTerrainRange;
+    if (!active_.mesh || active_.undefined || std::max(std::abs(place.X), std::abs(place.Z)) > range)
+        return {};
+    float nearest = range * range;
+    std::optional<double> elevation;
+    const irr::scene::IMeshBuffer& ground = *active_.mesh->getMeshBuffer(0);
+    for (irr::u32 i = 0; i < ground.getVertexCount(); ++i) {
+        const irr::core::vector3df& vertex = ground.getPosition(i);
+        const float east = vertex.X - place.X, north = vertex.Z - place.Z;
+        if (const float distance = east * east + north * north; distance < nearest) {
+            nearest = distance;
+            elevation = vertex.Y;
+        }
+    }
+    return elevation;
 }
 
 // The files

@@ -56,6 +56,8 @@ public:
     irr::scene::IMesh* getActiveMesh() const { return active_.mesh.get(); }
     ChartPosition getActiveMeshPosition() const { return active_.center; }
     bool isWholeMeshUndefined() const { return active_.undefined; }
+    /// Of the highest ground around a place on this mesh, about as far as to its next vertex.
+    std::optional<double> findNearElevation(const ChartPosition& position) const;
     double getMinTerrainElevationInVicinity() const { return active_.minHeight; }
     double getAverageTerrainElevationInVicinity() const { return active_.averageHeight; }
     double getMaxTerrainElevationInVicinity() const { return active_.maxHeight; }

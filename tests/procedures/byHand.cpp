@@ -171,6 +171,51 @@ TEST_F(ByHand, ALandingOnAStripOfOnesOwnEndsItsLeg) {
     EXPECT_EQ(getLeg(), 1);
 }
 
+TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
+    install(makeAirfield("XAAA", origin, 90));
+    const struct {
+        const char* what;
+        bool isChosenInFlight, isCircuitNext;
+        double feetOverhead;
+        int leg;
+    } cases[] = {{"has chosen it and sinks", true, false, 3500, 0},
+                 {"passes over it at his height", true, false, 4400, 1},
+                 {"follows a route", false, false, 3500, 1},
+                 {"has a circuit behind it", true, true, 3500, 1}};
+    for (const auto& [what, isChosenInFlight, isCircuitNext, feetOverhead, leg] : cases) {
+        SCOPED_TRACE(what);
+        plan.deleteAllProcedures();
+        if (isCircuitNext)
+            addApproach(1, true);
+        else
+            plan.addProcedure(directTo(at(20000, -30000)));
+        report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
+        plan.edit([&](FlightPlan& legs) {
+            legs.addProcedureBeforeCurrent(directTo(0));
+            if (!isChosenInFlight) legs.setCurrentProcedure(0);
+        });
+        const auto flyOn = [&](const FlatVector& from, const FlatVector& to, double feet, double toFeet) {
+            const FlatVector way = to - from;
+            for (double metres = 0; metres < way.getLength(); metres += 40) {
+                const FlatVector here = from + way * (metres / way.getLength());
+                flyByHand(at(here.X, here.Y), std::lerp(feet, toFeet, metres / way.getLength()),
+                          Angle0to360(courseOf(way)));
+            }
+        };
+        flyOn({-6000, 0}, {1200, 0}, 4500, feetOverhead);
+        EXPECT_EQ(getLeg(), leg);
+        if (leg > 0) continue;
+        flyOn({1200, 0}, {1200, 1500}, feetOverhead, 3000);
+        flyOn({1200, 1500}, {-1000, 1500}, 3000, 2500);
+        flyOn({-1000, 1500}, {-1000, 0}, 2500, 2200);
+        flyOn({-1000, 0}, {1200, 0}, 2200, 1900);
+        EXPECT_EQ(getLeg(), 0);
+        EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 30));
+        flyOn({1200, 0}, {4500, 0}, 1900, 1900);
+        EXPECT_EQ(getLeg(), 1) << "he has left it";
+    }
+}
+
 TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     plan.addProcedure(directTo(0));

@@ -4,6 +4,7 @@
 #include "procedures/DialogProgram.h"
 #include "procedures/search/SearchBoxHandler.h"
 #include "procedures/search/elementSearch.h"
+#include "support/terrain.h"
 
 using namespace irr;
 using namespace gui;
@@ -150,6 +151,36 @@ TEST_F(RouteDialogs, ListTheNearestUntilOneHasAKnownRunway) {
     installChartPackage(home, {fields.begin(), fields.end()});
     context.chart->reloadPackages();
     EXPECT_THAT(findNearestAirports(*context.chart, origin), ElementsAre(0, 1, 2, 3, 4, 5, 6));
+}
+
+TEST_F(RouteDialogs, ListFieldsThatLieHigherThanHeFliesLast) {
+    std::vector<AirportElement> fields;
+    for (const int feet : {7000, 1000, 6000, AirportElement::unknownElevation, 1000, 1000, 1000, 1000}) {
+        fields.push_back(makeAirfield("", at(0, 4000 * (std::ssize(fields) + 1)), 0));
+        fields.back().elevationFt = feet;
+    }
+    installChartPackage(home, {fields.begin(), fields.end()});
+    context.chart->reloadPackages();
+    const auto search = [&](double feet, double knots) {
+        report({.position = origin, .altitude = feet * metresPerFoot, .airspeedKnots = knots});
+        inProcedureDialog({text(L"Nearest"), after([] {}, row(0, 0)), styled("directNormal")});
+        return plan.getCurrentProcedure()->getLocationChartIndex();
+    };
+    EXPECT_EQ(search(5000, 80), 1);
+    EXPECT_EQ(search(8000, 80), 0);
+    EXPECT_EQ(search(5000, 5), 0) << "he stands";
+    const auto isHigh = [](const AirportElement& airport) { return airport.elevationFt > 5000; };
+    EXPECT_THAT(findNearestAirports(*context.chart, origin, isHigh), ElementsAre(1, 3, 4, 5, 6, 0, 2));
+    EXPECT_THAT(findNearestAirports(*context.chart, origin), ElementsAre(0, 1, 2, 3, 4));
+
+    const AirportElement glacier = makeAirport("", at(0, 6000), AirportElement::unknownElevation);
+    install(glacier, makeAirfield("", at(0, 8000), 0));
+    EXPECT_EQ(search(5000, 80), 0) << "as nobody knows the ground there";
+    addTerrain(*context.terrainManager, 10, 50, [](const ChartPosition&) { return 2000.f; });
+    TerrainManager& terrain = *context.terrainManager;
+    ASSERT_TRUE(
+        updateTerrainUntil(terrain, [&] { return terrain.findNearElevation(glacier.position) > 1900; }));
+    EXPECT_EQ(search(5000, 80), 1);
 }
 
 TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {

@@ -129,9 +129,68 @@ TEST_F(Manager, RemindsByTheGroundBelowWhereNobodyKnowsTheElevation) {
     const std::pair<std::optional<double>, bool> cases[] = {{300, true}, {600, false}, {std::nullopt, true}};
     for (const auto& [aboveGround, isDue] : cases) {
         ListeningScreen screen(context);
-        DestinationWatch().update(screen, {at(3600, 0), 100, aboveGround, 80}, airport, L"Gear");
+        DestinationWatch().update(screen, {at(3600, 0), 100, aboveGround, 80}, &airport, L"Gear");
         EXPECT_EQ(screen.messages.size(), isDue) << aboveGround.value_or(-1);
     }
+}
+
+TEST_F(Manager, RemindsOnceBeforeEachLanding) {
+    const AirportElement airport = makeAirport("AAAA", origin);
+    struct Point {
+        double metresOff, feet;
+    };
+    const std::vector<Point> takeOff{{0, 1000}, {1500, 1800}}, downwind{{1500, 1750}, {3000, 1850}},
+        final{{2500, 1600}, {1000, 1300}, {0, 1000}};
+    const struct {
+        const char* what;
+        std::vector<std::vector<Point>> flown;
+        double firstKnots;
+        std::vector<double> remindedAtFt;
+    } cases[] = {
+        {"a circuit", {takeOff, downwind, final}, 0, {1600}},
+        {"two, and a go-around", {takeOff, downwind, final, takeOff, final, takeOff}, 0, {1600, 1600}},
+        {"an arrival and a circuit", {{{5000, 2000}, {3600, 1900}}, final, takeOff, final}, 80, {1900, 1600}},
+        {"another arrival", {final, {{5000, 1300}}, final}, 80, {1600, 1600}},
+        {"a look around nearby", {takeOff, downwind, downwind}, 0, {}}};
+    for (const auto& [what, flown, firstKnots, remindedAtFt] : cases) {
+        ListeningScreen screen(context);
+        DestinationWatch watch;
+        std::vector<double> reminded;
+        double knots = firstKnots;
+        for (const std::vector<Point>& part : flown) {
+            for (const auto& [metresOff, feet] : part) {
+                screen.messages.clear();
+                watch.update(screen, {at(metresOff, 0), feet * metresPerFoot, {}, knots}, &airport, L"Gear");
+                for (const auto& [text, milliseconds] : screen.messages)
+                    if (text == L"!!! Gear !!!") reminded.push_back(feet);
+                knots = 80;
+            }
+        }
+        EXPECT_EQ(reminded, remindedAtFt) << what;
+    }
+}
+
+TEST_F(Manager, WatchesOverWhoCirclesDownToAFieldThatThePlanHasPassed) {
+    install(makeAirport("AAAA", at(0, 5000)));
+    plan.addProcedure(directTo(0));
+    plan.addProcedure(directTo(at(0, 40000)));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(false, false);
+    for (double north = 0; north < 5500; north += 40) flyByHand(at(0, north), 3000, 0);
+    ASSERT_EQ(listLegs(), "0[0]");
+
+    ListeningScreen screen(context);
+    const auto isWarnedAt = [&](double north, double feet, double knots = 80) {
+        report({.position = at(0, north), .altitude = feet * metresPerFoot, .airspeedKnots = knots});
+        screen.messages.clear();
+        plan.Update(false);
+        return !screen.messages.empty();
+    };
+    EXPECT_FALSE(isWarnedAt(5600, 1700));
+    EXPECT_TRUE(isWarnedAt(5600, 1500));
+    EXPECT_TRUE(isWarnedAt(5000, 1040));
+    EXPECT_FALSE(isWarnedAt(5000, 1000, 8));
+    EXPECT_FALSE(isWarnedAt(5000, 1100)) << "takes off, and flies on";
 }
 
 TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
@@ -234,6 +293,7 @@ TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
     EXPECT_THAT(
         plan.getLastPointCall()->altitudeMarkers,
         ElementsAre(testing::Field(&PointCall::AltitudeMarker::procedure, plan.getCurrentProcedure())));
+    EXPECT_EQ(plan.findTargetElevation(), 611);
     video::ITexture& picture = *plan.getSideTexture();
     ASSERT_EQ(picture.getSize(), core::dimension2du(512, 256));
     const auto* pixels = static_cast<const video::SColor*>(picture.lock(video::ETLM_READ_ONLY));

@@ -29,6 +29,7 @@ void FlightPlan::begin(Place place) {
 
 void FlightPlan::insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure) {
     current_ = procedures_.insert(place, std::move(procedure));
+    getCurrentProcedure()->setChosenNow();
     OnPlanChanged();
 }
 

@@ -17,6 +17,7 @@
 #include "procedures/ownAircraft.h"
 #include "procedures/search/elementSearch.h"
 #include "shell/Context.h"
+#include "terrain/TerrainManager.h"
 
 using namespace irr;
 using namespace gui;
@@ -130,11 +131,24 @@ void SearchBoxHandler::search(const char* text) {
     calculateDestination();
 }
 
+/// Nobody glides up to a glacier. None counts as higher on the ground, or while the altitudes are unknown.
+std::function<bool(const AirportElement&)> SearchBoxHandler::isHigherThanHeFlies() const {
+    const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
+    if (!altitude || !context_.procedureManager->mayBeFlying())
+        return [](const AirportElement&) { return false; };
+    return [altitude = *altitude, terrain = context_.terrainManager](const AirportElement& airport) {
+        if (airport.elevationFt != AirportElement::unknownElevation)
+            return airport.elevationFt * metresPerFoot > altitude;
+        return terrain && terrain->findNearElevation(airport.position) > altitude;
+    };
+}
+
 std::vector<int> SearchBoxHandler::findIds(const std::string& text, std::optional<int> givenId) const {
     if (!context_.chart) return {};
     const std::optional<ChartPosition> position = getOwnPosition();
     if (text == nearestText)
-        return position ? findNearestAirports(*context_.chart, *position) : std::vector<int>();
+        return position ? findNearestAirports(*context_.chart, *position, isHigherThanHeFlies())
+                        : std::vector<int>();
     if (text == recentText) return context_.procedureManager->getRecentList().findIn(*context_.chart);
     if (givenId) return {*givenId};
     return findElementsByName(*context_.chart, text, position);

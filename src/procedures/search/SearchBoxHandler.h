@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
 #include "charts/chartElementId.h"
 #include "procedures/IProcedureFactory.h"
 
+class AirportElement;
 class Context;
 
 /// Search as you type: fills a dialog's lists with the chart elements that match a text, and with the
@@ -53,6 +55,7 @@ private:
 
     void enableSearch(bool enabled) const;
     void search(const char* text);
+    std::function<bool(const AirportElement&)> isHigherThanHeFlies() const;
     std::vector<int> findIds(const std::string& text, std::optional<int> givenId) const;
     bool addDirect(bool whereShortest) const;
     void clearOffers();

@@ -94,18 +94,26 @@ std::vector<int> findElementsByName(IChart& chart, const std::string& text,
     return orderByDistance(chart, {ids.begin(), ids.end()}, from);
 }
 
-std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from) {
+std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from,
+                                     const std::function<bool(const AirportElement&)>& isOutOfReach) {
     constexpr int largestRadiusNm = 50;
     constexpr std::size_t enough = 5;
-    std::set<int> ids;
+    std::set<int> ids, outOfReach;
     bool hasRunway = false;
     for (int radiusNm = 1; radiusNm <= largestRadiusNm && !(hasRunway && ids.size() >= enough); ++radiusNm) {
         for (const int id : chart.findChartElementsInVicinity(from, radiusNm, true, false)) {
+            if (ids.contains(id) || outOfReach.contains(id)) continue;
             const auto* airport = elementCast<AirportElement>(chart.getChartElement(id));
             if (!airport || !airport->isForAeroplanes()) continue;
+            if (isOutOfReach(*airport)) {
+                outOfReach.insert(id);
+                continue;
+            }
             ids.insert(id);
             hasRunway = hasRunway || !airport->runways.empty();
         }
     }
-    return orderByDistance(chart, ids, from);
+    std::vector<int> ordered = orderByDistance(chart, ids, from);
+    std::ranges::copy(orderByDistance(chart, outOfReach, from), std::back_inserter(ordered));
+    return ordered;
 }

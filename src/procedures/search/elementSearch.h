@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "foundation/geo/ChartPosition.h"
 
+class AirportElement;
 class IChart;
 
 // Both give each id once, the nearest first, and of those at one distance the higher id.
@@ -17,5 +19,8 @@ std::vector<int> findElementsByName(IChart& chart, const std::string& text,
                                     const std::optional<ChartPosition>& from);
 
 /// The airports within the fewest whole miles that hold five, one of them with a known runway, up to 50 NM.
-/// Only those for aeroplanes. Many of the others are grass strips, but some are glaciers.
-std::vector<int> findNearestAirports(IChart& chart, const ChartPosition& from);
+/// Only those for aeroplanes. Many of the others are grass strips, but some are glaciers. Those that are out
+/// of reach come last and don't count.
+std::vector<int> findNearestAirports(
+    IChart& chart, const ChartPosition& from,
+    const std::function<bool(const AirportElement&)>& isOutOfReach = [](const auto&) { return false; });

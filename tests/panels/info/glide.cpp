@@ -61,15 +61,21 @@ TEST(GlideInfo, TellsTheAltitudeOfArrivalAtBothRatios) {
     struct Case {
         GlideInfo::Inputs inputs;
         std::wstring atSetRatio, measuredRatio, atMeasuredRatio;
+        bool isSetBelowGround = false, isMeasuredBelowGround = false;
     };
-    for (const Case& c : std::vector<Case>{{{1000, 20000, 20, -1, 40}, L"+1640", L"+1:20", L"+0"},
-                                           {{400, 20000, 20, 1, 40}, L"-328", L"-1:20", L"n/A"},
-                                           {{1000, 20000, 20, 0, -1}, L"n/A", L"-", L"n/A"},
-                                           {{1000, 0, 20, -1, 40}, L"n/A", L"+1:20", L"n/A"}}) {
+    for (const Case& c :
+         std::vector<Case>{{{1000, 20000, {}, 20, -1, 40}, L"+1640", L"+1:20", L"+0"},
+                           {{1000, 20000, 499, 20, -1, 40}, L"+1640", L"+1:20", L"+0", false, true},
+                           {{1000, 20000, 501, 20, 0, 40}, L"+1640", L"-", L"n/A", true, false},
+                           {{400, 20000, {}, 20, 1, 40}, L"-328", L"-1:20", L"n/A"},
+                           {{1000, 20000, 501, 20, 0, -1}, L"n/A", L"-", L"n/A"},
+                           {{1000, 0, 501, 20, -1, 40}, L"n/A", L"+1:20", L"n/A"}}) {
         GlideInfo info;
         for (int second = 0; second <= 40; ++second) info.update(c.inputs, feet, second);
-        EXPECT_EQ(info.getTexts().arrivalAtSetRatio, c.atSetRatio);
+        EXPECT_EQ(info.getTexts().arrivalAtSetRatio.text, c.atSetRatio);
+        EXPECT_EQ(info.getTexts().arrivalAtSetRatio.isBelowGround, c.isSetBelowGround);
         EXPECT_EQ(info.getTexts().measuredRatio, c.measuredRatio);
-        EXPECT_EQ(info.getTexts().arrivalAtMeasuredRatio, c.atMeasuredRatio);
+        EXPECT_EQ(info.getTexts().arrivalAtMeasuredRatio.text, c.atMeasuredRatio);
+        EXPECT_EQ(info.getTexts().arrivalAtMeasuredRatio.isBelowGround, c.isMeasuredBelowGround);
     }
 }

@@ -95,13 +95,18 @@ TEST_F(GlidePanels, TakeTheRatioThatThePilotEnters) {
     panel.render(area);
     const std::wstring ofAircraft = panel.getTexts().setRatio;
 
+    const auto isRed = [&] { return isNear(window.pixel(135, 310), {255, 255, 0, 0}); };
+    enter(L"11", L"Ok");
+    EXPECT_NEAR(std::stoi(panel.getTexts().arrivalAtSetRatio.text), 597, 2) << "182 m, below the field";
+    EXPECT_TRUE(isRed());
     enter(L"40", L"Ok");
     EXPECT_TRUE(findText(L"1:40"));
-    EXPECT_NEAR(std::stoi(panel.getTexts().arrivalAtSetRatio), 4921, 2) << "1500 m";
+    EXPECT_FALSE(isRed());
+    EXPECT_NEAR(std::stoi(panel.getTexts().arrivalAtSetRatio.text), 4921, 2) << "1500 m";
     enter(L"35", L"Cancel");
     EXPECT_TRUE(findText(L"1:40"));
     enter(L"-3", L"Ok");
-    EXPECT_EQ(panel.getTexts().arrivalAtSetRatio, L"n/A");
+    EXPECT_EQ(panel.getTexts().arrivalAtSetRatio.text, L"n/A");
     enter(L"none", L"Ok");
     EXPECT_TRUE(findText(ofAircraft));
 

@@ -16,14 +16,16 @@ void showSigned(std::wstring& text, double value, int digits = 0, const wchar_t*
     appendNumber(text, std::abs(value), digits);
 }
 
-void showArrival(std::wstring& text, const GlideInfo::Inputs& inputs, double inverseGlideRatio,
+void showArrival(GlideInfo::Arrival& arrival, const GlideInfo::Inputs& inputs, double inverseGlideRatio,
                  const units::UnitConverter& converter) {
+    arrival.isBelowGround = false;
     if (inverseGlideRatio < nearlyZero || inputs.altitude == 0 || inputs.distance == 0) {
-        text = L"n/A";
+        arrival.text = L"n/A";
         return;
     }
     const double metres = inputs.altitude - inputs.distance / inverseGlideRatio;
-    showSigned(text, converter.convertToDefaultUnit(units::ALTITUDE, metres, units::M));
+    showSigned(arrival.text, converter.convertToDefaultUnit(units::ALTITUDE, metres, units::M));
+    arrival.isBelowGround = inputs.elevation && metres < *inputs.elevation;
 }
 
 }  // namespace

@@ -14,16 +14,21 @@ public:
     /// Metres and metres per second; 0 or none for what isn't known.
     struct Inputs {
         double altitude = 0;
-        double distance = 0;  // to the target
+        double distance = 0;                   // to the target
+        std::optional<double> elevation = {};  // there
         std::optional<double> groundSpeed = {};
         std::optional<double> verticalSpeed = {};
         int inverseGlideRatio = 0;  // that the pilot reckons with
     };
 
-    /// Arrivals are altitudes above mean sea level.
+    /// An altitude above mean sea level.
+    struct Arrival {
+        std::wstring text;
+        bool isBelowGround = false;
+    };
     struct Texts {
-        std::wstring setRatio, arrivalAtSetRatio;
-        std::wstring measuredRatio, arrivalAtMeasuredRatio;
+        std::wstring setRatio, measuredRatio;
+        Arrival arrivalAtSetRatio, arrivalAtMeasuredRatio;
         std::wstring verticalSpeed;
     };
 

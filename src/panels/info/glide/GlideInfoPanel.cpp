@@ -62,15 +62,26 @@ void GlideInfoPanel::render(const core::recti& area) {
     box_.drawButton(area, nullptr, colour_);
     text_.draw(L"Glide Ratio / Glide Alt.:", {at(0.05, 0.05), at(0.65, 0.35)}, ink, PanelText::Place::Top);
     text_.draw(L"  Average\nVert. Speed:", {at(0.675, 0.05), at(0.95, 0.65)}, ink, PanelText::Place::Top);
-    text_.draw(texts.arrivalAtSetRatio.c_str(), {at(0.05, 0.65), at(0.35, 0.95)}, ink);
+    drawArrival(texts.arrivalAtSetRatio, {at(0.05, 0.65), at(0.35, 0.95)});
     text_.draw(texts.measuredRatio.c_str(), {at(0.35, 0.35), at(0.65, 0.65)}, ink);
-    text_.draw(texts.arrivalAtMeasuredRatio.c_str(), {at(0.35, 0.65), at(0.65, 0.95)}, ink);
+    drawArrival(texts.arrivalAtMeasuredRatio, {at(0.35, 0.65), at(0.65, 0.95)});
     text_.draw(texts.verticalSpeed.c_str(), {at(0.65, 0.65), at(0.95, 0.95)}, ink);
     gui_.getVideoDriver()->draw2DLine(at(0.6625, 0.05), at(0.6625, 0.95), ink);
 
     ratioButton_->setVisible(true);
     ratioButton_->setRelativePosition(core::recti(at(0.05, 0.35), at(0.35, 0.65)));
     if (texts.setRatio != ratioButton_->getText()) ratioButton_->setText(texts.setRatio.c_str());
+}
+
+void GlideInfoPanel::drawArrival(const GlideInfo::Arrival& arrival, const core::recti& box) {
+    constexpr u32 red = 0xFFFF0000, white = 0xFFFFFFFF;
+    if (arrival.isBelowGround) {
+        const core::position2di margin = box.getSize() / 12;
+        gui_.getVideoDriver()->draw2DRectangle(red,
+                                               {box.UpperLeftCorner + margin, box.LowerRightCorner - margin});
+    }
+    text_.draw(arrival.text.c_str(), box,
+               arrival.isBelowGround ? white : getLabelColour(colour_, colour_).color);
 }
 
 GlideInfo::Inputs GlideInfoPanel::readInputs() const {
@@ -84,6 +95,7 @@ GlideInfo::Inputs GlideInfoPanel::readInputs() const {
         inputs.distance = calcDistance2(plan.getCurrentProcedure()->getLocationPosition(),
                                         {position->longitude, position->latitude});
         inputs.altitude = altitude->altitude;
+        inputs.elevation = plan.findTargetElevation();
     }
 
     const auto* const speed = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);

@@ -23,6 +23,7 @@ public:
     const GlideInfo::Texts& getTexts() const { return info_.getTexts(); }
 
 private:
+    void drawArrival(const GlideInfo::Arrival& arrival, const irr::core::recti& box);
     GlideInfo::Inputs readInputs() const;
     int getInverseGlideRatio() const;
     void showInputWindow();
