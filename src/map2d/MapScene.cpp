@@ -7,6 +7,7 @@
 #include "charts/IChartElementRenderer.h"
 #include "foundation/text/UnitConverter.h"
 #include "graphics/drawing/Drawer2D.h"
+#include "map2d/Map2D.h"
 #include "panels/PanelManager.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"

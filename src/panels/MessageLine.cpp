@@ -198,6 +198,12 @@ void MessageLine::draw() const {
     letters.setAlpha(alpha);
 
     driver.draw2DRectangle(background_, layout_.box);
+    // Red and yellow ones lie on land of their own colour.
+    for (const int around : {1, 2})
+        driver.draw2DRectangleOutline(
+            {layout_.box.UpperLeftCorner - core::vector2di(around, around),
+             layout_.box.LowerRightCorner + core::vector2di(around - 1, around - 1)},
+            {alpha, 255, 255, 255});
     driver.draw2DRectangleOutline({layout_.box.UpperLeftCorner + core::vector2di(2, 2),
                                    layout_.box.LowerRightCorner - core::vector2di(1, 1)},
                                   lines);

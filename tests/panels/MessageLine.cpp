@@ -202,7 +202,7 @@ TEST_F(Messages, LieAboveTheMenuInTheirColour) {
     EXPECT_FALSE(isShown());
     panels.setMessage(this, "i", PanelManager::GREY, -1);
     EXPECT_TRUE(isBox({200, 200, 200, 200}));
-    EXPECT_FALSE(isShown(419));  // where the space above the menu begins
+    EXPECT_FALSE(isShown(421));  // where the space above the menu begins, below its light edge
     panels.setMessage(&panels, L"i", PanelManager::RED, -1);
     EXPECT_TRUE(isBox({200, 255, 0, 0}));
 

@@ -65,8 +65,14 @@ void TrafficLayer::drawTarget(const TrafficElement& target, std::optional<double
             scene_.context.unitConverter->convertToDefaultUnit(units::ALTITUDE, *relativeAltitude, units::M);
         line_ = *relativeAltitude > 0 ? L"+" : L"";
         appendNumber(line_, std::round(shown / 10) * 10);
-        const core::recti box = placeLineBelow(below, altitudeScale);
-        scene_.fill(box, plateColour);
+        core::recti box = placeLineBelow(below, altitudeScale);
+        const bool isOnTop = isAtOwnHeight(relativeAltitude);
+        if (isOnTop) {  // else the longer figure of another would be read as a part of it
+            const int halfWidth = std::max(box.getWidth() / 2, box.getHeight() * 3 / 2);
+            box.UpperLeftCorner.X = below.X - halfWidth;
+            box.LowerRightCorner.X = below.X + halfWidth;
+        }
+        scene_.fill(box, isOnTop ? 0xff000000 : plateColour);
         text_.drawInViewport(line_.c_str(), box,
                              {.color = getTrafficColour(*relativeAltitude, style), .scale = altitudeScale});
         below.Y += box.getHeight();

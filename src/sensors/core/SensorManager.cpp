@@ -114,6 +114,9 @@ void SensorManager::updateDataAges(double now) {
                 age.seconds += passed;
             }
         }
+        if (&sensor == getDefaultSensor(ISensorData::POSITION) &&
+            getDefaultData<Position_Data>(ISensorData::POSITION))
+            used.hasToldPosition = true;
     }
     keepUTC(elapsed);
 }

@@ -59,7 +59,7 @@ public:
     /// The same. At his wish the pilot first chooses a profile, which changes the settings and stores them.
     /// Until then all sensors stay, and also after that when he keeps those that tell him where he is.
     void loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile);
-    /// Whether these settings would take away the receiver that tells the position now.
+    /// Whether these settings would take away the receiver that tells the position, or has told it before.
     bool wouldLoseReceiver(const IniFile& ini) const;
 
     /// Takes over what needs no other sensors.
@@ -246,6 +246,7 @@ private:
         std::shared_ptr<ISensor> sensor;  // shared with the loops that call it: it may unload itself there
         IniFile::Section settings;
         std::array<DataAge, ISensorData::typeCount> ages = {};
+        bool hasToldPosition = false;  // the own one, as the default sensor
     };
 
     void loadSensors(const IniFile& ini);

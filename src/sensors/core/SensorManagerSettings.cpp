@@ -42,11 +42,12 @@ void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) 
 }
 
 bool SensorManager::wouldLoseReceiver(const IniFile& ini) const {
-    const ISensor* const source = getDefaultSensor(ISensorData::POSITION);
-    if (!getDefaultData<Position_Data>(ISensorData::POSITION) || !source->tellsRealTime()) return false;
-    const auto isSource = [source](const SensorInUse& used) { return used.sensor.get() == source; };
-    const auto used = std::ranges::find_if(sensors_, isSource);
-    return !areForSameSensor(used->settings,
+    const auto isReceiver = [](const SensorInUse& used) {
+        return used.hasToldPosition && used.sensor->tellsRealTime();
+    };
+    const auto receiver = std::ranges::find_if(sensors_, isReceiver);
+    return receiver != sensors_.end() &&
+           !areForSameSensor(receiver->settings,
                              ini.getSection(getSensorSection(getSource(ini, ISensorData::POSITION))));
 }
 

@@ -185,13 +185,16 @@ void SensorProfileChooser::chooseTappedCell(IniFile& settings) {
 }
 
 /// The profile works on a copy: of what it leaves behind when it is cancelled nothing may be used. In flight
-/// a finger slips, so a receiver that works goes only after a question; a no leads back to the instruments.
+/// a finger slips, so a receiver that has worked goes only after a question; a no leads back to the
+/// instruments.
 void SensorProfileChooser::apply(IConfigOverride& profile, IniFile& settings) {
     IniFile changed = settings;
     if (!profile.OnConfigChosen(changed)) return;
     running_ = false;
+    enum { Keep, Replace };  // in this order: a second tap where the tile was must not replace it
     if (sensors_.wouldLoseReceiver(changed) &&
-        !startChooseFromListDialog(context_, L"Your receiver works. Replace it?", {L"Replace"}))
+        startChooseFromListDialog(context_, L"Your receiver has told your position. Replace it?",
+                                  {L"Keep it", L"Replace"}, false) != Replace)
         return;
     hasChosen_ = true;
     settings = std::move(changed);

@@ -129,8 +129,10 @@ TEST_F(ProfileChooser, FitsItselfToANewScreen) {
 TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
     int made = 0;
     bool isReceiver = true, hasFix = true;
+    TestSensor* source = nullptr;
     addFactory("Source").onCreate = [&](TestSensor& sensor) {
         ++made;
+        source = &sensor;
         sensor.isUsable = isReceiver;
         sensor.warnings[ISensorData::POSITION] = hasFix ? ISensor::GOOD : ISensor::WRONG;
         sensor.onUpdate = [&position = sensor.add(Position_Data(10, 50, 0))] {
@@ -148,10 +150,12 @@ TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
         std::vector<std::wstring> taps;
         bool isReceiver, hasFix, isStored;
         int made;
+        bool hasLostFix = false;
     };
     for (const Case& each : {
              Case{"he only looks", {L"Use Last Settings"}, true, true, false, 0},
-             {"his finger has slipped", {L"Radio", L"Cancel"}, true, true, false, 0},
+             Case{"it has lost its position", {L"Radio", L"Keep it"}, true, true, false, 1, true},
+             {"his finger has slipped", {L"Radio", L"Keep it"}, true, true, false, 0},
              {"he wants another one", {L"Radio", L"Replace"}, true, true, true, 1},
              {"a simulator", {L"Radio"}, false, true, true, 1},
              {"it doesn't know where he is", {L"Radio"}, true, false, true, 1},
@@ -160,6 +164,8 @@ TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
         isReceiver = each.isReceiver;
         hasFix = each.hasFix;
         sensors.loadSensorSettingsFromIni(last);
+        sensors.Update();
+        if (each.hasLostFix) source->warnings[ISensorData::POSITION] = ISensor::WRONG;
         sensors.Update();
         made = 0;
         writeBytes(file, before);
