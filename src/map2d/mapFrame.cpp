@@ -76,16 +76,21 @@ bool isAircraftHidden(const MapParts& parts) {
            parts.corner.isOnLock(middle) || parts.zoomWidget.isAt(middle);
 }
 
-/// A map that follows from afar would pass for the land below.
+constexpr double longestLookAsideSecs = 30;
+
+/// A map that follows from afar would pass for the land below. But he may look at a place far away, and open
+/// windows there.
 void keepAircraftInSight(MapParts& parts) {
     const bool isHeld = parts.scene.finger || parts.pinch.isUnderWay();
-    if (!isHeld && isAircraftHidden(parts)) parts.controls.motion.dropOffset();
+    if (!isHeld && parts.controls.motion.isIdle(longestLookAsideSecs) && isAircraftHidden(parts))
+        parts.controls.motion.dropOffset();
 }
 
 void drawFreeModeTools(MapParts& parts) {
     parts.freeModeTools.render(parts.list.getCount() > 0);
     parts.list.render(parts.buttons.getPlace(MapButtons::Next));
-    if (parts.scene.context.eventReceiver->isFingerDown() || !parts.controls.motion.isIdle()) return;
+    constexpr double idleSecs = 5;
+    if (parts.scene.context.eventReceiver->isFingerDown() || !parts.controls.motion.isIdle(idleSecs)) return;
     // Without a position the user may be reading the map by hand, far from where it was lost.
     const bool isLost = !isLive(getTrust(*parts.scene.context.sensorManager, ISensorData::POSITION));
     if (!isLost || !isAircraftHidden(parts)) parts.controls.endFreeMode();

@@ -98,7 +98,7 @@ void MessageLine::arrange(const core::recti& room, std::uint64_t nowMs) {
     if (!reserved.isEmpty())
         occupied_.push_back({{0, reserved.top, width, reserved.bottom}, OccupiedArea::Field});
 
-    const bool isOtherText = paragraphs_[0].fit(text_, width * 9 / 10, *gui.getSkin()->getFont());
+    const bool isOtherText = paragraphs_[0].fit(text_, room.getWidth() * 9 / 10, *gui.getSkin()->getFont());
     const Layout usual(paragraphs_[0].size, room.LowerRightCorner.X, room.LowerRightCorner.Y, reserved,
                        closeLine_, context_.getRecommendedButtonHeight());
     const bool isOtherBox = isOtherText || usual.box != std::exchange(usual_, usual).box;

@@ -29,9 +29,11 @@ void LegEnd::restart(const LegEnd* flown) {
 /// Nobody is sent on before he has come down to his runway.
 bool LegEnd::update(const Place& place, const Aircraft& aircraft) {
     place.threshold ? watchLanding(place, aircraft) : watchTarget(place, aircraft);
-    if (!place.threshold && place.isAtEnd) isCirclingDown_ = isToLand(aircraft);
-    const bool isAtEnd = isCirclingDown_ ? calcDistance2(aircraft.position, place.target) > nearTargetMetres
-                                         : place.isAtEnd && (hasReachedTarget() || !place.threshold);
+    if (!place.threshold && place.isAtEnd)
+        circled_ = isToLand(aircraft) ? std::optional(place.target) : std::nullopt;
+    const bool isCirclingDown = circled_ == place.target;  // which may have been dragged to a better field
+    const bool isAtEnd = isCirclingDown ? calcDistance2(aircraft.position, place.target) > nearTargetMetres
+                                        : place.isAtEnd && (hasReachedTarget() || !place.threshold);
     return isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
 }
 

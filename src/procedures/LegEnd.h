@@ -64,7 +64,8 @@ private:
 
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
-    bool isChosenNow_ = false, isCirclingDown_ = false;
+    bool isChosenNow_ = false;
+    std::optional<ChartPosition> circled_;  // the target to which he circles down
     Airports airports_;
     bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold

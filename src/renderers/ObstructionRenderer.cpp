@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "charts/chartElementId.h"
 #include "charts/elements/ObstructionElement.h"
 #include "charts/elements/altitudeCodes.h"
 #include "charts/elements/base/DetailsPage.h"
@@ -125,8 +126,8 @@ void ObstructionRenderer::render2D(const IChartElement& element, Map2D& map, int
         drawIcon(-side / 4, side / 2, scale, anchor, colour);
         drawIcon(side / 4, side / 2, scale, anchor, colour);
     };
-    // There it is one ahead, as red as the slopes behind it: a black one around it makes it stand out.
-    if (!grid) drawIcons(1.5, {0.5f, 0.86f}, 0xFF000000);
+    // One ahead is as red as the slopes behind it: a black one around it makes it stand out.
+    if (id == noChartElement) drawIcons(1.5, {0.5f, 0.86f}, 0xFF000000);
     drawIcons(1, {0.5f, 1}, calcColor(altitude - obstacle.topMslFt * metresPerFoot));
 }
 

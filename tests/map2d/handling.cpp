@@ -125,8 +125,8 @@ TEST_F(MapHandling, FollowsOnlyWhereTheAircraftIsSeen) {
         view().settledOffset = view().toPanOffset(place.X - middle().X, place.Y - middle().Y);
         view().mode = Mode::Free;
         settle();
+        parts().controls.motion.noteChange();
         wait(6);
-        EXPECT_EQ(view().mode, Mode::NorthUp);
         frame();
         frame();
     };
@@ -135,13 +135,19 @@ TEST_F(MapHandling, FollowsOnlyWhereTheAircraftIsSeen) {
          {Point(right * 2, 200), Point(200, -2000), Point(300, bottom - 5), Point(right - 10, 200), compass(),
           compass() - Point(0, 46), Point(200, 40)}) {
         leaveAt(hidden);
+        EXPECT_FALSE(isNearPoint(start, middle())) << "he looks at it, at " << hidden.X << " " << hidden.Y;
+        wait(30);
+        frame();
+        frame();
         EXPECT_TRUE(isNearPoint(start, middle())) << hidden.X << " " << hidden.Y;
     }
     const Point seen(right - 100, 40);
     leaveAt(seen);
+    EXPECT_EQ(view().mode, Mode::NorthUp);
     EXPECT_TRUE(isNearPoint(start, seen)) << "it stays where it was left";
 
     tapMap({right - 20, 10});
+    wait(31);
     frame();
     frame();
     EXPECT_TRUE(isNearPoint(start, middle())) << "the new scale has moved it out";

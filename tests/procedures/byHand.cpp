@@ -213,6 +213,13 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
         EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 30));
         flyOn({1200, 0}, {4500, 0}, 1900, 1900);
         EXPECT_EQ(getLeg(), 1) << "he has left it";
+        plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(0); });
+        flyOn({4500, 0}, {-1200, 0}, 3000, 1900);
+        EXPECT_EQ(getLeg(), 0) << "and has turned back to it";
+        plan.getCurrentProcedure()->dragTo(at(-9000, 0));
+        plan.calculateCourseList(true, false);
+        flyByHand(at(-1300, 0), 1900, 270);
+        EXPECT_EQ(getLeg(), 0) << "there is a better one";
     }
 }
 

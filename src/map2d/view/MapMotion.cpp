@@ -10,7 +10,6 @@
 
 using namespace irr;
 
-constexpr double idleSecs = 5;
 constexpr double shortestSampleSecs = 0.01;
 constexpr double glideSecs = 1;
 constexpr double slowestGlide = 0.1;  // screen measures per second
@@ -46,7 +45,7 @@ void MapMotion::toggleTrackUp() {
 
 void MapMotion::noteChange() { lastChangeSecs_ = mapSecs(); }
 
-bool MapMotion::isIdle() const { return mapSecs() - lastChangeSecs_ > idleSecs; }
+bool MapMotion::isIdle(double secs) const { return mapSecs() - lastChangeSecs_ > secs; }
 
 void MapMotion::press() {
     sampleWay_ = core::vector2di();

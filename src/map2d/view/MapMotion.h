@@ -23,8 +23,8 @@ public:
 
     /// The user has done something with the map.
     void noteChange();
-    /// Nothing was done for so long that a free map should follow again.
-    bool isIdle() const;
+    /// Nothing was done for that long.
+    bool isIdle(double secs) const;
 
     // One finger
 

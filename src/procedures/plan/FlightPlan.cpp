@@ -154,11 +154,15 @@ void FlightPlan::nextProcedure() {
 void FlightPlan::previousProcedure() {
     if (current_ == procedures_.begin()) return;
     begin(std::prev(current_));
+    getCurrentProcedure()->setChosenNow();
     OnPlanChanged();
 }
 
 void FlightPlan::setCurrentProcedure(int index) {
-    if (index < getProcedureCount()) begin(std::next(procedures_.begin(), std::max(index, 0)));
+    if (index >= getProcedureCount()) return;
+    const bool isBack = index < std::distance(procedures_.begin(), current_);
+    begin(std::next(procedures_.begin(), std::max(index, 0)));
+    if (isBack) getCurrentProcedure()->setChosenNow();
 }
 
 void FlightPlan::moveCurrentProcedureBackwards() {

@@ -255,6 +255,7 @@ private:
     void tellOfEndingForwarders() const;
     void updateSensors();
     void updateDataAges(double now);
+    bool hasSilentSource() const;
     void keepUTC(double elapsed);
     bool hasCome(const ISensor& sensor, const ISensorData& record, std::uint32_t lastTimeStamp) const;
     void warnOfTraffic(double now);

@@ -9,6 +9,7 @@
 #include "foundation/text/utf8.h"
 #include "sensors/core/NullSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/Trust.h"
 #include "sensors/core/sensorSettings.h"
 #include "sensors/records/Position_Data.h"
 
@@ -37,8 +38,15 @@ bool save(const IniFile& ini, const std::string& path) {
 
 void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) {
     const bool keepsLast = chooseProfile && !host_.chooseSensorConfigOverride(ini);
-    if (keepsLast && getDefaultData<Position_Data>(ISensorData::POSITION)) return;
+    if (keepsLast && getDefaultData<Position_Data>(ISensorData::POSITION) && !hasSilentSource()) return;
     loadSensorSettingsFromIni(ini);
+}
+
+/// It may have hung up, and work again once it is made anew.
+bool SensorManager::hasSilentSource() const {
+    for (int type = 0; type < ISensorData::typeCount; ++type)
+        if (hasFallenSilent(*this, static_cast<ISensorData::Type>(type))) return true;
+    return false;
 }
 
 bool SensorManager::wouldLoseReceiver(const IniFile& ini) const {
