@@ -42,11 +42,18 @@ void SensorManager::loadSensorSettingsFromIni(IniFile& ini, bool chooseProfile) 
     loadSensorSettingsFromIni(ini);
 }
 
-/// It may have hung up, and work again once it is made anew.
+/// One that tells nothing any more may have hung up, and work again once it is made anew. A single kind of
+/// data ends in every flight, such as that of aircraft which have passed.
 bool SensorManager::hasSilentSource() const {
-    for (int type = 0; type < ISensorData::typeCount; ++type)
-        if (hasFallenSilent(*this, static_cast<ISensorData::Type>(type))) return true;
-    return false;
+    return std::ranges::any_of(sensors_, [](const SensorInUse& used) {
+        bool hasTold = false;
+        for (int type = 0; type < ISensorData::typeCount; ++type) {
+            const double age = used.ages[type].seconds;
+            if (age <= getSilenceLimit(static_cast<ISensorData::Type>(type))) return false;
+            hasTold |= std::isfinite(age);
+        }
+        return hasTold;
+    });
 }
 
 bool SensorManager::wouldLoseReceiver(const IniFile& ini) const {

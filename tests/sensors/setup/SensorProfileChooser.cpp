@@ -2,6 +2,7 @@
 
 #include "foundation/clock.h"
 #include "gui/CMBox.h"
+#include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "sensors/setup/SetupDialogs.h"
 #include "support/waitUntil.h"
@@ -133,6 +134,7 @@ TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
     addFactory("Source").onCreate = [&](TestSensor& sensor) {
         ++made;
         source = &sensor;
+        sensor.add(Heading_Data(0, 7));  // comes only once
         sensor.isUsable = isReceiver;
         sensor.warnings[ISensorData::POSITION] = hasFix ? ISensor::GOOD : ISensor::WRONG;
         sensor.onUpdate = [&position = sensor.add(Position_Data(10, 50, 0))] {
@@ -143,7 +145,7 @@ TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
         EXPECT_GT(sensors.getSensorInterfaceCount(), 1U) << "all else goes on meanwhile";
         return SensorProfileChooser(context, sensors).chooseSensorConfigOverride(ini);
     };
-    const IniFile last = parse("SensorCount = 2\nD4 = 1\n[S1]\nFactoryIndex = 0\nname = receiver\n");
+    const IniFile last = parse("SensorCount = 2\nD2 = 1\nD4 = 1\n[S1]\nFactoryIndex = 0\nname = receiver\n");
 
     struct Case {
         const char* name;
@@ -164,6 +166,7 @@ TEST_F(ProfileChooser, LeavesAReceiverThatWorksUntilItIsReplacedForSure) {
         isReceiver = each.isReceiver;
         hasFix = each.hasFix;
         sensors.loadSensorSettingsFromIni(last);
+        sensors.Update(getSecs() - 60);
         sensors.Update();
         if (each.hasLostFix) source->warnings[ISensorData::POSITION] = ISensor::WRONG;
         sensors.Update();
