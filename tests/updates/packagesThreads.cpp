@@ -408,6 +408,46 @@ TEST_F(PackageFiles, OfAChartThatComeBackCountOnce) {
     EXPECT_EQ(read("ChartData/p000/Elements.dat"), "old") << "there is no other whole version";
 }
 
+TEST_F(PackageFiles, OfANewerChartCountOnceTheyAreCopiedToTheEnd) {
+    namespace fs = std::filesystem;
+    const std::string charts = locations.getAbsolutePath("ChartData/"), newer = home.path("newer");
+    const auto copyNewer = [&] {
+        fs::copy(newer, charts, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    };
+    const auto offer = [&](int version) {
+        return mirror.offer("land", "chart", {{"Elements.dat", "land"}, {"Names.dat", "names"}}, version);
+    };
+    EXPECT_EQ(install(offer(9)), done);
+    EXPECT_EQ(install(offer(10)), done);
+    fs::create_directory(newer);
+    for (const char* part : {"p001", "p001.sci"})
+        fs::copy(charts + part, newer + "/" + part, fs::copy_options::recursive);
+    fs::remove_all(charts);
+
+    const auto getState = [&](const std::string& name) {
+        return fileExist(charts + name + ".sci")          ? "counts"
+               : fs::exists(charts + name + "/Names.dat") ? "stays"
+                                                          : "is gone";
+    };
+    for (const int bytes : {3, 0, -1}) {  // of four, or no such file
+        SCOPED_TRACE(bytes);
+        fs::create_directory(charts);
+        EXPECT_EQ(install(offer(9)), done);
+        copyNewer();
+        bytes < 0 ? void(fs::remove(charts + "p001/Elements.dat"))
+                  : fs::resize_file(charts + "p001/Elements.dat", bytes);
+        for (int i = 0; i < 2; ++i) {
+            start();
+            EXPECT_EQ(listInstalled() + getState("p000") + " " + getState("p001"), "land 9;counts stays");
+        }
+        copyNewer();
+        start();
+        EXPECT_EQ(listInstalled() + getState("p000") + " " + getState("p001"), "land 10;is gone counts");
+        EXPECT_EQ(std::distance(fs::directory_iterator(charts), {}), 3) << "p001, its record and incoming";
+        fs::remove_all(charts);
+    }
+}
+
 TEST_F(PackageFiles, StayWhileTheDiskCanNotBeRead) {
     EXPECT_EQ(install(mirror.offer("west", "terrain", {{"1.terr", "a"}, {"2.terr", "b"}})), done);
     EXPECT_EQ(install(mirror.offer("east", "terrain", {{"2.terr", "b"}})), done);

@@ -14,9 +14,9 @@ namespace fs = std::filesystem;
 
 using enum PackageRecord::State;
 
-static constexpr PackageRecord::State allStates[] = {Waiting, Coming, There, Going};
-static constexpr const char* stateWords[] = {".waiting", ".coming", ".there", ".going"};
-static constexpr const char* chartStateWords[] = {".waiting", ".coming", ".sci", ".going"};
+static constexpr PackageRecord::State allStates[] = {Waiting, Coming, There, Aside, Going};
+static constexpr const char* stateWords[] = {".waiting", ".coming", ".there", ".aside", ".going"};
+static constexpr const char* chartStateWords[] = {".waiting", ".coming", ".sci", ".aside", ".going"};
 
 PackageRecords::PackageRecords(std::string folder, Package::Kind kind)
     : folder_(std::move(folder)), areCharts_(kind == Package::Kind::Chart) {

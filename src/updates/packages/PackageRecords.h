@@ -9,8 +9,8 @@
 /// What a package has brought to a disk.
 struct PackageRecord {
     /// Waiting for the next start, all its files are in their incoming folder. Coming, they are moved from
-    /// there to their places.
-    enum class State { Waiting, Coming, There, Going };
+    /// there to their places. Aside, another version of the chart counts.
+    enum class State { Waiting, Coming, There, Aside, Going };
 
     Package package{};
     std::string vendor{};

@@ -46,6 +46,7 @@ void PackageStore::recover() const {
             if ((record.state == Waiting || record.state == Coming) && !complete(record, records))
                 writeLog("The package " + record.package.id + " could not be completed.\n");
         retireDoubles(records);
+        chooseVersions(records);
         removeRetired(records, true);
     }
     removeListedFiles(locations_);
@@ -134,7 +135,11 @@ PackageStore::Result PackageStore::install(const Download& download) const {
     PackageRecord record{download.package, locations_.readSettings().get("", "Vendor", "Aurilon")};
     for (const PackageRecord& other : records.getAll())  // whichever vendor is in use now
         if (other.state == There && other.package.id == record.package.id) record.vendor = other.vendor;
-    for (const PackageFile& file : download.files) record.files.push_back(file.name);
+    record.package.bytes = 0;  // a catalogue's figure may be rounded
+    for (const PackageFile& file : download.files) {
+        record.files.push_back(file.name);
+        record.package.bytes += file.bytes;
+    }
     if (const Result result = checkRoomFor(record, records); result != Result::Done) return result;
 
     record.isInSecondFolder = download.folder.ends_with(getIncomingSubpath(record.package, true));
@@ -269,32 +274,60 @@ static bool isOtherRecordOfFolder(const PackageRecord& other, const PackageRecor
     return other.chartFolder == record.chartFolder && other.chartFolder == other.name + "/";
 }
 
+static bool isChartAtItsPlace(const PackageRecord& record) {
+    return record.package.kind == Kind::Chart && (record.state == There || record.state == Aside);
+}
+
 /// Every chart that has a record counts. So it would count twice when a sync program has left a copy of its
-/// record, or a backup an earlier version, which has a folder of its own. Those of other kinds share places.
+/// record. Those of other kinds share places.
 void PackageStore::retireDoubles(PackageRecords& records) const {
     if (!records.areAllRead()) return;
-    const auto isReplaced = [&records](const PackageRecord& record, const auto& isBetter) {
-        const auto replaces = [&](const PackageRecord& other) {
-            return &other != &record && other.state == There && isBetter(other, record);
-        };
-        return record.state == There && record.package.kind == Kind::Chart &&
-               std::ranges::any_of(records.getAll(), replaces);
-    };
-    const auto isWholeSuccessor = [&records](const PackageRecord& other, const PackageRecord& record) {
-        const int order = compareVersions(other.package.version, record.package.version);
-        return other.package.id == record.package.id &&
-               (order > 0 || (order == 0 && other.name < record.name)) &&
-               std::ranges::all_of(other.files, [&](const std::string& file) {
-                   return fileExist(records.getFolder() + getSubpath(other, file));
-               });
-    };
     for (PackageRecord& record : records.getAll()) {
-        if (!isReplaced(record, isOtherRecordOfFolder)) continue;
+        const auto replaces = [&record](const PackageRecord& other) {
+            return &other != &record && other.state == There && isOtherRecordOfFolder(other, record);
+        };
+        if (!isChartAtItsPlace(record) || std::ranges::none_of(records.getAll(), replaces)) continue;
         forgetRecentPlaces();
         (void)records.retire(record, {});  // the files are the other one's
     }
-    for (PackageRecord& record : records.getAll())
-        if (isReplaced(record, isWholeSuccessor)) (void)retire(record, records);
+}
+
+/// What was copied onto a full disk has all its files, but some are cut short.
+static bool isWhole(const PackageRecord& record, const std::string& folder) {
+    std::uint64_t bytes = 0;
+    std::error_code error;
+    for (const std::string& file : record.files)
+        if (!error) bytes += fs::file_size(folder + getSubpath(record, file), error);
+    return !error && bytes == record.package.bytes;
+}
+
+static bool isNewer(const PackageRecord& one, const PackageRecord& other) {
+    const int order = compareVersions(one.package.version, other.package.version);
+    return order > 0 || (order == 0 && one.name < other.name);
+}
+
+/// A backup or another computer may have brought another version, which has a folder of its own. Only the
+/// newest whole one counts, and older ones go. A newer one that isn't whole stays aside: the rest of it may
+/// still be copied.
+void PackageStore::chooseVersions(PackageRecords& records) const {
+    if (!records.areAllRead()) return;
+    for (PackageRecord& record : records.getAll()) {
+        if (!isChartAtItsPlace(record)) continue;
+        const bool isRecordWhole = isWhole(record, records.getFolder());
+        bool isReplaced = false, isAside = false;
+        for (const PackageRecord& other : records.getAll()) {
+            if (!isChartAtItsPlace(other) || other.package.id != record.package.id) continue;
+            const bool isOtherWhole = isWhole(other, records.getFolder());
+            isReplaced |= isOtherWhole && isNewer(other, record);
+            isAside |= isOtherWhole == isRecordWhole ? isNewer(other, record) : isOtherWhole;
+        }
+        if (isReplaced) {
+            (void)retire(record, records);
+        } else if (isAside != (record.state == Aside)) {
+            forgetRecentPlaces();
+            (void)records.setState(record, isAside ? Aside : There);
+        }
+    }
 }
 
 /// Neighbouring packages may share files. Most are in use until the next start.

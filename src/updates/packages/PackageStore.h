@@ -16,8 +16,8 @@ class PackageStore {
 public:
     explicit PackageStore(const DataLocations& locations) : locations_(locations) {}
 
-    /// Before anything reads the data: completes what was being installed when the program ended, and deletes
-    /// what was removed, or what a backup has brought back beside a newer version.
+    /// Before anything reads the data: completes what was being installed when the program ended, deletes
+    /// what was removed, and has one version count of each chart, whatever has been copied there.
     void recover() const;
 
     struct Installed : Package {
@@ -52,6 +52,7 @@ private:
 
     bool retire(PackageRecord& record, PackageRecords& records) const;
     void retireDoubles(PackageRecords& records) const;
+    void chooseVersions(PackageRecords& records) const;
     void removeRetired(PackageRecords& records, bool isStart) const;
     void forgetRecentPlaces() const;
 
