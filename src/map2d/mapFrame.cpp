@@ -102,7 +102,8 @@ void drawOverChart(MapParts& parts) {
     parts.nearObstacles.render();
     if (isFree) showSelection(parts);
     parts.ownship.render();
-    parts.traffic.render();  // whoever is near lies beside the own symbol, or under it
+    parts.traffic.render();
+    parts.ownship.renderFaintly();
     if (parts.chart.isRestartRequested() || !parts.chart.isComplete())
         drawDrawingNotice(parts.scene.context, parts.text,
                           {parts.scene.view.getWidth() / 2, parts.scene.view.getHeight() / 4});

@@ -195,7 +195,7 @@ void MessageLine::draw() const {
     const u32 alpha = background_.getAlpha();
     const video::SColor lines(alpha, 0, 0, 0);
     video::SColor letters = textColor_;
-    letters.setAlpha(alpha);
+    letters.setAlpha(std::min(2 * alpha, 255u));  // only a fading box has translucent ones
 
     driver.draw2DRectangle(background_, layout_.box);
     // Red and yellow ones lie on land of their own colour.

@@ -81,6 +81,22 @@ static void drawIndicators(ViewParts& parts, const Sheet& sheet, core::vector2di
     if (setup.options.renderTrueMagHeading) drawHeadingText(sheet);
 }
 
+static void drawValues(const Sheet& sheet, ValuePart part) {
+    if (sheet.setup.renderSpeedBar) drawSpeedValue(sheet, part);
+    if (sheet.setup.renderAltBar) drawAltitudeValue(sheet, part);
+}
+
+/// Whoever stays behind a tape is on a collision course. Neither he nor the own speed and altitude hide the
+/// other.
+static void drawTraffic(ViewParts& parts, const Sheet& sheet) {
+    if (!parts.traffic.isAnyoneInSight()) return;
+    const Canvas::Batch batch(parts.canvas);
+    parts.traffic.drawMarks(sheet);
+    drawValues(sheet, ValuePart::Box);
+    parts.traffic.drawNearRings(sheet);
+    drawValues(sheet, ValuePart::Figures);
+}
+
 void renderFrame(ViewParts& parts, const core::recti& panel) {
     video::IVideoDriver& driver = *parts.context.device->getVideoDriver();
     driver.draw2DRectangle(parts.setup.backgroundColor, panel);
@@ -96,9 +112,7 @@ void renderFrame(ViewParts& parts, const core::recti& panel) {
                       *parts.context.unitConverter, parts.line);
     renderScene(parts, sheet, nowSecs);
     drawIndicators(parts, sheet, viewport.area.UpperLeftCorner, nowSecs);
-    // Whoever stays behind a tape is on a collision course.
-    const Canvas::Batch batch(parts.canvas);
-    parts.traffic.drawMarks(sheet);
+    drawTraffic(parts, sheet);
 }
 
 }  // namespace view3d

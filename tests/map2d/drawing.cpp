@@ -621,6 +621,16 @@ TEST_F(MapDrawing, ShowsWhoeverFliesAtTheOwnHeightOverOthers) {
     }
 }
 
+TEST_F(MapDrawing, ShowsTheOwnAircraftAndWhoeverIsAtItsPlace) {
+    flight.sensor->add(Traffic_Data()).targets[1] = {
+        .longitude = start.longitude, .latitude = start.latitude, .track = 90, .name = ""};
+    flight.pass(0.04);
+    frame();
+    const u32 red = colourAt(pointOf(start)).getRed();  // theirs has 135, the own one 255
+    EXPECT_GT(red, 160U);
+    EXPECT_LT(red, 190U);
+}
+
 TEST_F(MapDrawing, GetsAlongWithoutPositionChartOrRoom) {
     EXPECT_TRUE(isNear(colourAt(middle()), 0xffffffff));
     flight.sensor->warnings[ISensorData::HEADING] = ISensor::MAYBE_WRONG;

@@ -319,6 +319,15 @@ TEST_F(Messages, ComeBackOnceTheManualIsClosed) {
     EXPECT_TRUE(isBox({200, 255, 0, 0}));
 }
 
+TEST_F(Messages, HaveOpaqueLetters) {
+    panels.setMessage(this, L"TTT", PanelManager::RED, -1);
+    ASSERT_TRUE(isShown());
+    u32 darkest = 255;
+    for (s32 y = 400; y < 415; ++y)
+        for (s32 x = 390; x < 410; ++x) darkest = std::min(darkest, window.pixel(x, y).getRed());
+    EXPECT_LT(darkest, 20U);
+}
+
 TEST_F(Messages, FadeOnceTheyAreGone) {
     panels.setMessage(this, L"i", PanelManager::GREY, 50);
     EXPECT_TRUE(isBox({200, 200, 200, 200}));

@@ -55,6 +55,21 @@ protected:
     int findTop(int column, bool (*test)(SColor)) {
         return find({column, 0, column + 1, 400}, test).value_or(core::recti(0, -1, 0, -1)).UpperLeftCorner.Y;
     }
+    /// At a height of 1000 m.
+    std::vector<Point> listWhitePixels(const core::recti& area) {
+        fly(1000);
+        std::vector<Point> white;
+        for (int y = area.UpperLeftCorner.Y; y < area.LowerRightCorner.Y; ++y)
+            for (int x = area.UpperLeftCorner.X; x < area.LowerRightCorner.X; ++x)
+                if (colourAt({x, y}).getAverage() > 200) white.push_back({x, y});
+        return white;
+    }
+    /// Both as they were listed.
+    static bool includes(const std::vector<Point>& all, const std::vector<Point>& some) {
+        return std::ranges::includes(all, some, [](const Point& one, const Point& next) {
+            return std::pair(one.Y, one.X) < std::pair(next.Y, next.X);
+        });
+    }
 };
 
 }  // namespace
@@ -200,23 +215,13 @@ TEST_F(View, HidesNobodyAtTheOwnHeight) {
                             .altitude = static_cast<std::int32_t>(altitude / metresPerFoot),
                             .name = ""};
     };
-    const auto listWhitePixels = [&] {
-        fly(1000);
-        std::vector<Point> white;
-        for (int y = 160; y < 190; ++y)
-            for (int x = 200; x < 260; ++x)
-                if (colourAt({x, y}).getAverage() > 200) white.push_back({x, y});
-        return white;
-    };
+    const core::recti area(200, 160, 260, 190);
     put(5, -500, 2000, 1010);
-    const std::vector<Point> figure = listWhitePixels();
+    const std::vector<Point> figure = listWhitePixels(area);
     EXPECT_GT(figure.size(), 10U);
     for (const std::uint32_t other : {1, 9}) {
         put(other, -500, 2000, 1175);  // its ring lies there
-        const std::vector<Point> white = listWhitePixels();
-        EXPECT_TRUE(std::ranges::includes(white, figure, [](const Point& one, const Point& next) {
-            return std::pair(one.Y, one.X) < std::pair(next.Y, next.X);
-        })) << other;
+        EXPECT_TRUE(includes(listWhitePixels(area), figure)) << other;
         targets.erase(other);
     }
 
@@ -232,6 +237,26 @@ TEST_F(View, HidesNobodyAtTheOwnHeight) {
     EXPECT_TRUE(isCovered());
     put(5, 0, 500, 1000 - 500 * (inMessage.Y - panel.getCenter().Y) / 285.6);
     EXPECT_FALSE(isCovered());
+}
+
+TEST_F(View, ShowsTheOwnSpeedAndAltitudeAndWhoeverIsBehindThem) {
+    context.sensorManager->setFallbackSeaLevelPressure(standardPressure);
+    parts.setup.renderSpeedBar = parts.setup.renderAltBar = true;
+    flight.measure(GroundSpeed_Data(100, 0));
+    TrafficElement& target = flight.sensor->add(Traffic_Data()).targets[1];
+    for (const core::recti& box : {core::recti(86, 190, 150, 210), {428, 190, 492, 210}}) {
+        target = {.name = ""};
+        const std::vector<Point> figures = listWhitePixels(box);
+        EXPECT_GT(figures.size(), 50U);
+        for (int x = box.UpperLeftCorner.X; x < box.LowerRightCorner.X; x += 8) {
+            const ChartPosition position = at(2000 * (x - 300) / 285.6, 2000);
+            target.longitude = position.longitude;
+            target.latitude = position.latitude;
+            target.altitude = static_cast<std::int32_t>(1000 / metresPerFoot);
+            EXPECT_TRUE(includes(listWhitePixels(box), figures)) << x;
+            EXPECT_TRUE(find(box, isRing)) << x;
+        }
+    }
 }
 
 TEST_F(View, KeepsTheRouteInPlaceUntilItsBoxesAreBuiltAnew) {

@@ -49,9 +49,20 @@ core::recti Ownship::getPlace() const {
 }
 
 void Ownship::render() const {
-    const auto side = static_cast<float>(scene_.sizes.ownship);
-    scene_.drawCentred(plane_, getPoint(), {side, side}, static_cast<float>(-getAngleDeg()), tints[warning_]);
+    draw(255);
     scene_.context.panelManager->keepInSight(getPlace());
+}
+
+void Ownship::renderFaintly() const {
+    constexpr u32 alpha = 80;  // more bleaches the symbols of others
+    draw(alpha);
+}
+
+void Ownship::draw(u32 alpha) const {
+    const auto side = static_cast<float>(scene_.sizes.ownship);
+    video::SColor tint = tints[warning_];
+    tint.setAlpha(alpha);
+    scene_.drawCentred(plane_, getPoint(), {side, side}, static_cast<float>(-getAngleDeg()), tint);
 }
 
 void Ownship::renderNose() const {

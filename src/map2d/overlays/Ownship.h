@@ -15,10 +15,13 @@ public:
     /// The line ahead, if the user wants it.
     void renderNose() const;
     void render() const;
+    /// Once more over those nearby, who stay in sight.
+    void renderFaintly() const;
     /// Of its symbol, in pixels of the panel.
     irr::core::recti getPlace() const;
 
 private:
+    void draw(irr::u32 alpha) const;
     irr::core::vector2df getPoint() const;
     double getAngleDeg() const { return scene_.view.getTrack() - scene_.view.getTopTrack(); }
 

@@ -16,6 +16,9 @@ namespace view3d {
 /// In multiples of the font's own size.
 inline constexpr float largeText = 1.4f;
 
+/// Of a box with a current value.
+enum class ValuePart { Whole, Box, Figures };
+
 /// What all indicators over the scene draw from and on, for one frame.
 class Sheet {
 public:

@@ -7,12 +7,12 @@ namespace view3d {
 Tape::Tape(const Sheet& sheet, double left, double right, double current, int range)
     : bar(sheet.placeBar(left, right, sheet.barMargin)),
       inside(getInside(bar)),
+      range(range),
       sheet_(sheet),
-      current_(current),
-      range_(range) {}
+      current_(current) {}
 
 int Tape::getOffset(double value) const {
-    return toPixel(inside.getHeight() / 2.0 + (current_ - value) * inside.getHeight() / range_);
+    return toPixel(inside.getHeight() / 2.0 + (current_ - value) * inside.getHeight() / range);
 }
 
 int Tape::getColumn(double fraction) const {
@@ -23,10 +23,10 @@ void Tape::drawScale(int step, int divisor, int lowest) const {
     const int halfText = sheet_.textHeight / 2;
     const double overhang =
         std::min(1.0, double(halfText) / inside.getHeight());  // labels slide in at the top
-    const double highest = current_ + range_ * (0.5 + overhang);
+    const double highest = current_ + range * (0.5 + overhang);
     const int belowTitle = bar.UpperLeftCorner.Y + toPixel(sheet_.smallText * sheet_.textHeight);
     forEachTick(
-        std::max<double>(current_ - range_ / 2.0, lowest), highest, step, [&](int value, bool isMajor) {
+        std::max<double>(current_ - range / 2.0, lowest), highest, step, [&](int value, bool isMajor) {
             const int offset = getOffset(value), y = inside.UpperLeftCorner.Y + offset;
             if (offset >= 0 && offset < inside.getHeight() && y >= belowTitle)
                 sheet_.drawTick({getColumn(isMajor ? 0.75 : 0.85), y}, {inside.LowerRightCorner.X, y});
@@ -38,7 +38,7 @@ void Tape::drawScale(int step, int divisor, int lowest) const {
         });
 }
 
-void Tape::drawValueBox(const wchar_t* text, int right, const wchar_t* tail) const {
+void Tape::drawValueBox(ValuePart part, const wchar_t* text, int right, const wchar_t* tail) const {
     constexpr float tailScale = 0.9f;
     ICanvas& canvas = sheet_.canvas;
     const core::dimension2di size = canvas.measure(text, largeText);
@@ -52,7 +52,8 @@ void Tape::drawValueBox(const wchar_t* text, int right, const wchar_t* tail) con
     const int higher = std::max(0, toPixel(1.01 * size.Height) - box.getHeight());
     box.UpperLeftCorner -= core::vector2di(wider, higher / 2);
     box.LowerRightCorner.Y += higher / 2;
-    sheet_.drawPointedBox(box, pointer, black);
+    if (part != ValuePart::Figures) sheet_.drawPointedBox(box, pointer, black);
+    if (part == ValuePart::Box) return;
 
     const int seam = box.getCenter().X - width / 2 + size.Width;
     canvas.drawText(text, {seam - size.Width, middle, seam, middle}, {white, largeText});

@@ -23,15 +23,15 @@ public:
     void drawScale(int step, int divisor, int lowest) const;
     /// In the middle, up to the column `right` and with room for the text, which is large. The `tail` follows
     /// it in smaller letters and reaches into the pointer.
-    void drawValueBox(const wchar_t* text, int right, const wchar_t* tail = L"") const;
+    void drawValueBox(ValuePart part, const wchar_t* text, int right, const wchar_t* tail = L"") const;
 
     const irr::core::recti bar;
     const irr::core::recti inside;
+    const int range;
 
 private:
     const Sheet& sheet_;
     const double current_;
-    const int range_;
 };
 
 }  // namespace view3d

@@ -24,13 +24,20 @@ video::SColor getClearanceColor(double feet) {
     return {255, level(400 - feet), level(feet), 0};
 }
 
+Tape placeAltitudeTape(const Sheet& sheet) {
+    constexpr int widestRange = 10000;
+    return {sheet, sheet.width - 2 * sheet.barWidth, sheet.width - sheet.barWidth,
+            std::round(toAltitudeUnit(sheet, sheet.flight.indicatedAltitude.value_or(0))),
+            std::clamp(sheet.setup.altRange, 1, widestRange)};
+}
+
 /// Returns its box.
-core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape, int range) {
+core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape) {
     const int height = tape.inside.getHeight(), halfText = sheet.textHeight / 2;
     const double clearanceFt = (sheet.flight.altitude - *sheet.flight.safeAltitude) / metresPerFoot;
     const double clearance = sheet.units.convertToDefaultUnit(units::ALTITUDE, clearanceFt, units::FT);
-    const int offset =
-        std::clamp(roundToPixel(height / 2.0 + clearance * height / range), -halfText, height + halfText);
+    const int offset = std::clamp(roundToPixel(height / 2.0 + clearance * height / tape.range), -halfText,
+                                  height + halfText);
 
     const wchar_t* const label = sheet.toText(toAltitudeUnit(sheet, *sheet.flight.safeAltitude));
     const int left = tape.bar.UpperLeftCorner.X, right = toPixel(left + 0.75 * tape.inside.getWidth());
@@ -43,20 +50,6 @@ core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape, int range) {
         sheet.canvas.drawBox(Box::Round, box, getClearanceColor(clearanceFt));
     sheet.canvas.drawText(label, box, {black});
     return box;
-}
-
-/// From four digits on the last two are small.
-void drawAltitudeValue(const Sheet& sheet, const Tape& tape) {
-    const int right = toPixel(tape.bar.UpperLeftCorner.X + 0.75 * tape.inside.getWidth());
-    std::optional<double> shown = sheet.flight.indicatedAltitude;
-    if (shown) shown = roundToTens(toAltitudeUnit(sheet, *shown));
-    if (shown < 1000) {
-        tape.drawValueBox(sheet.toText(shown), right);
-        return;
-    }
-    std::wstring tail;
-    appendTwoDigits(tail, toPixel(std::fmod(*shown, 100)));
-    tape.drawValueBox(sheet.toText(std::floor(*shown / 100)), right, tail.c_str());
 }
 
 void drawHeightAboveGround(const Sheet& sheet, const core::recti& box) {
@@ -112,23 +105,36 @@ const wchar_t* getVerticalSpeedText(const Sheet& sheet, double feetPerMinute) {
 
 }  // namespace
 
+/// From four digits on the last two are small.
+void drawAltitudeValue(const Sheet& sheet, ValuePart part) {
+    const Tape tape = placeAltitudeTape(sheet);
+    if (!tape.hasRoom()) return;
+    const int right = toPixel(tape.bar.UpperLeftCorner.X + 0.75 * tape.inside.getWidth());
+    std::optional<double> shown = sheet.flight.indicatedAltitude;
+    if (shown) shown = roundToTens(toAltitudeUnit(sheet, *shown));
+    if (shown < 1000) {
+        tape.drawValueBox(part, sheet.toText(shown), right);
+        return;
+    }
+    std::wstring tail;
+    appendTwoDigits(tail, toPixel(std::fmod(*shown, 100)));
+    tape.drawValueBox(part, sheet.toText(std::floor(*shown / 100)), right, tail.c_str());
+}
+
 void drawAltitudeBar(const Sheet& sheet) {
-    constexpr int widestRange = 10000;
     const FlightData& flight = sheet.flight;
-    const int range = std::clamp(sheet.setup.altRange, 1, widestRange);
-    const Tape tape(sheet, sheet.width - 2 * sheet.barWidth, sheet.width - sheet.barWidth,
-                    std::round(toAltitudeUnit(sheet, flight.indicatedAltitude.value_or(0))), range);
+    const Tape tape = placeAltitudeTape(sheet);
     if (!tape.hasRoom()) return;
     const bool withTerrain = sheet.setup.options.terrain && flight.hasAltitude;
 
     sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
     if (flight.indicatedAltitude) tape.drawScale(100, 100, std::numeric_limits<int>::min());
     const core::recti marker =
-        withTerrain && flight.safeAltitude ? drawSafeAltitude(sheet, tape, range) : core::recti();
+        withTerrain && flight.safeAltitude ? drawSafeAltitude(sheet, tape) : core::recti();
     sheet.drawTitle(
         (sheet.startText(L"MSL (100") += sheet.units.getDefaultUnitLabel(units::ALTITUDE)) += L')', tape.bar,
         sheet.textHeight / 2.5, marker);
-    drawAltitudeValue(sheet, tape);
+    drawAltitudeValue(sheet, ValuePart::Whole);
 
     const int top = std::max(tape.bar.LowerRightCorner.Y, marker.LowerRightCorner.Y);
     const int left = tape.bar.UpperLeftCorner.X, row = sheet.textHeight;

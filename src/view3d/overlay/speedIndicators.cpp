@@ -72,25 +72,38 @@ void drawSpeedBoxes(const Sheet& sheet, const core::recti& bar) {
     if (withTrue) drawSpeedBox(sheet, box, L"TAS ", toShownAirSpeed(sheet, flight.trueAirspeed));
 }
 
+/// The best that is known.
+std::optional<double> getSpeed(const Sheet& sheet) {
+    const FlightData& flight = sheet.flight;
+    if (flight.airSpeed || !flight.groundSpeed) return toShownAirSpeed(sheet, flight.airSpeed);
+    return toSpeedUnit(sheet, *flight.groundSpeed);
+}
+
+Tape placeSpeedTape(const Sheet& sheet) {
+    constexpr int widestRange = 1000;
+    return {sheet, sheet.barWidth, 2 * sheet.barWidth, getSpeed(sheet).value_or(0),
+            std::clamp(sheet.setup.speedRange, 1, widestRange)};
+}
+
 }  // namespace
 
+void drawSpeedValue(const Sheet& sheet, ValuePart part) {
+    const Tape tape = placeSpeedTape(sheet);
+    if (tape.hasRoom()) tape.drawValueBox(part, sheet.toText(getSpeed(sheet)), tape.getColumn(0.75));
+}
+
 void drawSpeedBar(const Sheet& sheet) {
-    constexpr int widestRange = 1000;
-    const FlightData& flight = sheet.flight;
-    const double groundSpeed = toSpeedUnit(sheet, flight.groundSpeed.value_or(0));
-    const double speed = toShownAirSpeed(sheet, flight.airSpeed).value_or(groundSpeed);
-    const Tape tape(sheet, sheet.barWidth, 2 * sheet.barWidth, speed,
-                    std::clamp(sheet.setup.speedRange, 1, widestRange));
+    const Tape tape = placeSpeedTape(sheet);
     if (!tape.hasRoom()) return;
 
     sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
-    const bool isKnown = flight.airSpeed || flight.groundSpeed;
-    if (isKnown) {
+    if (getSpeed(sheet)) {
         drawVSpeeds(sheet, tape);
         tape.drawScale(10, 1, 0);
     }
-    sheet.drawTitle(withUnit(sheet, flight.airSpeed ? L"IAS " : L"GS "), tape.bar, sheet.textHeight / 2);
-    tape.drawValueBox(sheet.toText(isKnown ? std::optional(speed) : std::nullopt), tape.getColumn(0.75));
+    sheet.drawTitle(withUnit(sheet, sheet.flight.airSpeed ? L"IAS " : L"GS "), tape.bar,
+                    sheet.textHeight / 2);
+    drawSpeedValue(sheet, ValuePart::Whole);
     drawSpeedBoxes(sheet, tape.bar);
 }
 

@@ -74,6 +74,14 @@ void Traffic::renderModel(const TrafficElement& target, core::vector3df place, f
     renderNode(context_, *model_);
 }
 
+/// Returns its box.
+static core::recti drawRing(const Sheet& sheet, core::vector2di point) {
+    const int size = toPixel(sheet.height * 0.065);
+    sheet.canvas.drawPicture(Picture::Traffic, point, {size, size}, 0xff87a3ff, 0, {0.5f, 0.5f});
+    const core::vector2di half(size / 2, size / 2);
+    return {point - half, point + half};
+}
+
 void Traffic::drawMarks(const Sheet& sheet) const {
     // Whoever flies at the own height comes last: nobody else's mark covers theirs.
     for (const bool atOwnHeight : {false, true})
@@ -81,18 +89,21 @@ void Traffic::drawMarks(const Sheet& sheet) const {
             if (isAtOwnHeight(sighting.climb) == atOwnHeight) drawMark(sheet, sighting);
 }
 
+void Traffic::drawNearRings(const Sheet& sheet) const {
+    for (const Sighting& sighting : sightings_)
+        if (isAtOwnHeight(sighting.climb)) drawRing(sheet, sighting.point);
+}
+
 void Traffic::drawMark(const Sheet& sheet, const Sighting& sighting) const {
     const auto& [point, climb] = sighting;
-    const int ring = toPixel(sheet.height * 0.065), gap = roundToPixel(sheet.height * 0.03575);
-    sheet.canvas.drawPicture(Picture::Traffic, point, {ring, ring}, 0xff87a3ff, 0, {0.5f, 0.5f});
-    const core::vector2di half(ring / 2, ring / 2);
-    core::recti seen(point - half, point + half);
+    core::recti seen = drawRing(sheet, point);
     if (climb) {
         const double shown =
             std::round(sheet.units.convertToDefaultUnit(units::ALTITUDE, *climb, units::M) * 0.1) * 10;
         std::wstring& text = sheet.startText(shown >= 0 ? L"+" : L"");
         appendNumber(text, shown);
         const core::dimension2di size = sheet.canvas.measure(text.c_str());
+        const int gap = roundToPixel(sheet.height * 0.03575);
         const int foot = *climb < 0 ? point.Y + gap + size.Height : point.Y - gap;
         const core::recti box = getBoxAbove({point.X, foot}, size);
         sheet.canvas.drawText(text.c_str(), box, {.shadowed = true});

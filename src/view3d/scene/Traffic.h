@@ -20,8 +20,11 @@ public:
 
     /// Finds them and draws their models.
     void render(const FlightData& flight, const Camera& camera);
+    bool isAnyoneInSight() const { return !sightings_.empty(); }
     /// For those found last.
     void drawMarks(const Sheet& sheet) const;
+    /// Once more, without figures, for those at the own height.
+    void drawNearRings(const Sheet& sheet) const;
 
 private:
     struct Sighting {
