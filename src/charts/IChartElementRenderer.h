@@ -43,6 +43,10 @@ public:
     virtual void render2DText(const IChartElement&, Map2D&, int /*id*/, bool /*grid*/, bool /*selected*/) {}
     virtual void OnPostRender2D() {}
 
+    /// For symbols that are drawn on the panel once more: what makes them stand out from the chart. All edges
+    /// come before the first symbol, so as to cover none.
+    virtual void renderEdge2D(const IChartElement&, Map2D&) {}
+
     // Whether tiles drawn at one altitude would look different at another: before loading, and after it.
 
     virtual bool may2DMapPotentiallyChange(Map2D&, const ElementInfo&, double /*tilesAltitude*/,

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "charts/chartElementId.h"
 #include "charts/elements/ObstructionElement.h"
 #include "charts/elements/altitudeCodes.h"
 #include "charts/elements/base/DetailsPage.h"
@@ -55,6 +54,12 @@ bool isObstacleShown(const Map3D& map, double topFt) {
            (map.getOptions().lowObstacles || isNearBelow(map.getAltitude(), topFt));
 }
 
+bool isObstacleInView(const Map2D& map, const ObstructionElement& obstacle, bool grid) {
+    const GeoBox drawn =
+        grid ? map.getProjection(true).getExtendedBounds() : map.getView().getVisibleBounds();
+    return isObstacleShown(map, map.getAltitude(), obstacle.topMslFt) && drawn.contains(obstacle.position);
+}
+
 bool looksDifferent(const Map2D& map, double topFt, double tilesAltitude, double currentAltitude) {
     const bool wasShown = isObstacleShown(map, tilesAltitude, topFt);
     if (wasShown != isObstacleShown(map, currentAltitude, topFt)) return true;
@@ -101,34 +106,40 @@ bool ObstructionRenderer::isPotentiallyRenderable(int, Map2D& map, const Element
 void ObstructionRenderer::render2D(const IChartElement& element, Map2D& map, int id, bool grid,
                                    bool selected) {
     const auto& obstacle = as<ObstructionElement>(element);
-    const double altitude = map.getAltitude();
-    const GeoBox drawn =
-        grid ? map.getProjection(true).getExtendedBounds() : map.getView().getVisibleBounds();
-    if (!isObstacleShown(map, altitude, obstacle.topMslFt) || !drawn.contains(obstacle.position)) return;
+    if (!isObstacleInView(map, obstacle, grid)) return;
     if (obstacle.heightAglFt < smallestHeightFt) {
         std::printf("Small obstacle: %i Adapt Conversion!!!\n", id);
         return;
     }
 
+    if (selected)
+        painter_.drawHighlight(map.calcScreenCoordinates(obstacle.position, grid),
+                               obstacleHighlightScale * map.getSymbolSize(), {0.5f, 0.625f});
+    drawIcons(obstacle, map, grid, 1, {0.5f, 1},
+              calcColor(map.getAltitude() - obstacle.topMslFt * metresPerFoot));
+}
+
+/// One ahead is as red as the slopes behind it.
+void ObstructionRenderer::renderEdge2D(const IChartElement& element, Map2D& map) {
+    const auto& obstacle = as<ObstructionElement>(element);
+    if (obstacle.heightAglFt >= smallestHeightFt && isObstacleInView(map, obstacle, false))
+        drawIcons(obstacle, map, false, 1.5, {0.5f, 0.86f}, ElementPainter::black);
+}
+
+/// On the panel they cover those in the chart's tiles, which are turned as a whole.
+void ObstructionRenderer::drawIcons(const ObstructionElement& obstacle, const Map2D& map, bool grid,
+                                    double scale, core::vector2df anchor, video::SColor colour) const {
     const core::vector2di foot = map.calcScreenCoordinates(obstacle.position, grid);
-    if (selected) painter_.drawHighlight(foot, obstacleHighlightScale * map.getSymbolSize(), {0.5f, 0.625f});
     const int side = static_cast<int>(obstacleScale * map.getSymbolSize());
-    // On the panel it covers the one in the chart's tiles, which are turned as a whole.
-    const auto drawIcon = [&](int offset, int width, double scale, core::vector2df anchor,
-                              video::SColor colour) {
+    const auto drawIcon = [&](int offset, int width) {
         const core::vector2di point(foot.X + offset, foot.Y);
         painter_.draw(getIcon(obstacle), grid ? point : roundToPixel(map.getView().turn(toFloat(point))),
                       {static_cast<int>(scale * width), static_cast<int>(scale * side)}, anchor, colour,
                       grid ? 0 : static_cast<float>(map.getTopTrack()));
     };
-    const auto drawIcons = [&](double scale, core::vector2df anchor, video::SColor colour) {
-        if (!obstacle.group) return drawIcon(0, side, scale, anchor, colour);
-        drawIcon(-side / 4, side / 2, scale, anchor, colour);
-        drawIcon(side / 4, side / 2, scale, anchor, colour);
-    };
-    // One ahead is as red as the slopes behind it: a black one around it makes it stand out.
-    if (id == noChartElement) drawIcons(1.5, {0.5f, 0.86f}, 0xFF000000);
-    drawIcons(1, {0.5f, 1}, calcColor(altitude - obstacle.topMslFt * metresPerFoot));
+    if (!obstacle.group) return drawIcon(0, side);
+    drawIcon(-side / 4, side / 2);
+    drawIcon(side / 4, side / 2);
 }
 
 bool ObstructionRenderer::may2DMapPotentiallyChange(Map2D& map, const ElementInfo& info, double tilesAltitude,

@@ -17,6 +17,7 @@ public:
     bool isPotentiallyRenderable(int id, Map2D& map, const ElementInfo& info) override;
     int getPriority(const IChartElement&) override { return 350; }
     void render2D(const IChartElement& element, Map2D& map, int id, bool grid, bool selected) override;
+    void renderEdge2D(const IChartElement& element, Map2D& map) override;
 
     bool may2DMapPotentiallyChange(Map2D& map, const ElementInfo& info, double tilesAltitude,
                                    double currentAltitude) override;
@@ -36,6 +37,8 @@ public:
 
 private:
     Picture getIcon(const ObstructionElement& obstacle) const;
+    void drawIcons(const ObstructionElement& obstacle, const Map2D& map, bool grid, double scale,
+                   irr::core::vector2df anchor, irr::video::SColor colour) const;
     static void setColor3D(SceneModel& model, irr::video::SColor colour);
 
     const Picture highIcon_, lowIcon_;

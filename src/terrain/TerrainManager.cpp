@@ -136,6 +136,10 @@ void TerrainManager::requestHeightPoints(std::unique_ptr<PointCall> call) {
     pendingPointCalls_.push_back(std::move(call));
 }
 
+std::future<std::optional<float>> TerrainManager::requestElevation(const ChartPosition& position) {
+    return thread_->requestElevation(position);
+}
+
 void TerrainManager::setTerrain3DGridSize(double metres) { thread_->setGridSize(metres); }
 
 void TerrainManager::calculateSuitableGridSizeForUnit() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <list>
 #include <memory>
 #include <optional>
@@ -46,6 +47,10 @@ public:
 
     /// The call's callback must be there for every later Update().
     void requestHeightPoints(std::unique_ptr<PointCall> call);
+
+    /// Of the ground anywhere in the world, as for getCurrentElevation(). Needs no Update(), but comes only
+    /// when the thread isn't paused.
+    std::future<std::optional<float>> requestElevation(const ChartPosition& position);
 
     /// Of the ground below the aircraft, 0 at sea. None when it is unknown.
     std::optional<float> getCurrentElevation() const { return currentElevation_; }

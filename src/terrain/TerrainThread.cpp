@@ -56,6 +56,16 @@ TerrainThread::Results TerrainThread::exchange(Requests requests, TerrainMesh& b
             .currentElevation = aircraft_ ? currentElevation_ : std::nullopt};
 }
 
+std::future<std::optional<float>> TerrainThread::requestElevation(const ChartPosition& position) {
+    std::packaged_task<std::optional<float>()> question([=, this] { return findElevation(position); });
+    std::future<std::optional<float>> answer = question.get_future();
+    const Lock lock(mutexMessageAndPos_);
+    questions_.push_back(std::move(question));
+    cycleWanted_ = true;
+    changed_.notify_all();
+    return answer;
+}
+
 void TerrainThread::deleteImageRequests(const ITerrainImageReceiver* caller) {
     const auto isCallers = [caller](const ImageCall& call) { return call.caller == caller; };
     Lock lock(mutexMessageAndPos_);
@@ -112,12 +122,20 @@ void TerrainThread::runCycle(Lock& lock) {
     builder_.setGridSize(gridSize_);
     if (std::exchange(wasPaused_, false)) builder_.forgetBuilds();
     if (std::exchange(mustFreeMemory_, false)) runUnlocked(lock, [this] { cache_.OnMustFreeMemory(); });
+    answerQuestions(lock);
     fillPointCalls(lock);
     fillImages(lock);
     if (aircraft_)
         followAircraft(lock, *aircraft_);
     else
         forgetAircraft();
+}
+
+void TerrainThread::answerQuestions(Lock& lock) {
+    auto taken = std::exchange(questions_, {});
+    runUnlocked(lock, [&] {
+        for (auto& question : taken) question();
+    });
 }
 
 void TerrainThread::fillPointCalls(Lock& lock) {
@@ -142,11 +160,14 @@ void TerrainThread::fillImages(Lock& lock) {
     }
 }
 
-void TerrainThread::followAircraft(Lock& lock, Aircraft aircraft) {
+std::optional<float> TerrainThread::findElevation(const ChartPosition& position) {
     constexpr double finestDensity = 1000;  // parents take the ground of missing leaves for sea
-    const float ground =
-        runUnlocked(lock, [&] { return terrain_.getHeight(aircraft.position, finestDensity, true, false); });
-    currentElevation_ = std::isfinite(ground) ? std::optional(ground) : std::nullopt;
+    const float ground = terrain_.getHeight(position, finestDensity, true, false);
+    return std::isfinite(ground) ? std::optional(ground) : std::nullopt;
+}
+
+void TerrainThread::followAircraft(Lock& lock, Aircraft aircraft) {
+    currentElevation_ = runUnlocked(lock, [&] { return findElevation(aircraft.position); });
     if (!loading_.available && !exitRequest_)
         loading_.available = runUnlocked(lock, [&] {
             return builder_.buildNearMesh(loading_.mesh, aircraft.position, aircraft.altitude);

@@ -2,12 +2,14 @@
 
 #include <atomic>
 #include <condition_variable>
+#include <future>
 #include <list>
 #include <memory>
 #include <mutex>
 #include <optional>
 #include <thread>
 #include <utility>
+#include <vector>
 
 #include "terrain/ImageCall.h"
 #include "terrain/PointCall.h"
@@ -47,6 +49,9 @@ public:
     /// A finished mesh changes places with the buffer of its kind, which the thread fills next.
     Results exchange(Requests requests, TerrainMesh& buffer, TerrainMesh& bufferWide);
 
+    /// See TerrainManager.
+    std::future<std::optional<float>> requestElevation(const ChartPosition& position);
+
     /// When the caller's image is being filled, waits for the end of the current row.
     void deleteImageRequests(const ITerrainImageReceiver* caller);
 
@@ -70,10 +75,13 @@ private:
     // Each is entered and left with the lock, and releases it while it works.
     void terrMain();
     void runCycle(Lock& lock);
+    void answerQuestions(Lock& lock);
     void fillPointCalls(Lock& lock);
     void fillImages(Lock& lock);
     void followAircraft(Lock& lock, Aircraft aircraft);
     void forgetAircraft();
+
+    std::optional<float> findElevation(const ChartPosition& position);
 
     ITerrainNode& terrain_;
     TileCache& cache_;
@@ -92,6 +100,7 @@ private:
     std::optional<Aircraft> aircraft_;
     std::list<ImageCall> calls_, finishedCalls_;
     const ITerrainImageReceiver* servedCaller_ = nullptr;  // whose image is being filled
+    std::vector<std::packaged_task<std::optional<float>()>> questions_;
     PointCalls pCalls_, finishedpCalls_;
     std::optional<float> currentElevation_;
     Loading loading_, loadingWide_;

@@ -367,6 +367,16 @@ TEST_F(MapWithMasts, ShowsThoseAheadOverTheNoseLine) {
     EXPECT_FALSE(isMast(bodyOf(masts[0].place))) << "102 m below";
 }
 
+TEST_F(MapWithMasts, ShowsAWindParkInItsColour) {
+    constexpr int pixelsBetween = 4;
+    std::vector<Mast> park;
+    for (int i = 0; i < 12; ++i)
+        park.push_back({positionAt(middle() + Point(50 + i * pixelsBetween, -50)), 400, 1000});
+    install(park);
+    keepPicture("park");
+    for (const Mast& mast : park) EXPECT_TRUE(isMast(bodyOf(mast.place))) << mast.place.longitude;
+}
+
 TEST_F(MapWithMasts, ShowsThemWhereTheChartDoesHoweverItLies) {
     const ChartPosition place{start.longitude + 0.03, start.latitude + 0.02};
     install({{place, 300, 900}});

@@ -133,6 +133,7 @@ TEST_F(TerrainThreadTest, ForgetsTheGroundWithThePosition) {
         EXPECT_EQ(exchange(std::move(requests)).currentElevation, std::nullopt);
         exchangeUntil({}, [](const TerrainThread::Results& results) { return !results.pointCalls.empty(); });
     }
+    EXPECT_EQ(thread.requestElevation(aircraft.position).get(), 100) << "needs neither exchange nor aircraft";
 }
 
 TEST_F(TerrainInProgram, HandsOverInOrderWhatWasAskedLast) {

@@ -78,6 +78,11 @@ static bool editFrequencies(ElementEditor& editor) {
     return true;
 }
 
+/// 0 where it is unknown.
+static void layOnGround(Context& context, ElementEditor& editor) {
+    editor.getFile().set("", "Ele", std::to_string(findGroundFt(context, editor).value_or(0)));
+}
+
 void AirportFactory::edit(Context& context, IChart& chart, bool isNew, int id,
                           const ChartPosition* position) const {
     ElementEditor editor(context, chart, isNew, id);
@@ -87,5 +92,11 @@ void AirportFactory::edit(Context& context, IChart& chart, bool isNew, int id,
         for (const auto& [section, keys] : stored.getSections())
             if (section.starts_with("Freq")) editor.getFile().setSection(section, keys);
     }
-    if (editor.runStage(makeAirportForm()) && editRunways(editor) && editFrequencies(editor)) editor.store();
+    if (isNew) layOnGround(context, editor);
+    const std::string offeredElevation = editor.getFile().get("", "Ele");
+    if (!editor.runStage(makeAirportForm())) return;
+    const bool isElevationLeft = editor.getFile().get("", "Ele") == offeredElevation;
+    if (!editRunways(editor) || !editFrequencies(editor)) return;
+    if (isNew && isElevationLeft) layOnGround(context, editor);  // where he has moved it to
+    editor.store();
 }

@@ -1,9 +1,16 @@
 #include "charts/editors/forms.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <future>
 
 #include "charts/elements/base/BasicElement.h"
+#include "charts/elements/base/KeyReader.h"
 #include "charts/elements/base/KeyWriter.h"
+#include "foundation/geo/units.h"
+#include "shell/Context.h"
+#include "terrain/TerrainManager.h"
 
 using enum IniEntry::ValueType;
 
@@ -37,6 +44,17 @@ Form makeUsageRows() {
 
 void presetPosition(ElementEditor& editor, const ChartPosition* position) {
     if (position) KeyWriter(editor.getFile()).position(*position);
+}
+
+std::optional<int> findGroundFt(Context& context, ElementEditor& editor) {
+    ChartPosition place;
+    KeyReader(editor.getFile()).position(place);
+    if (!context.terrainManager || !isOnEarth(place)) return {};
+    std::future<std::optional<float>> answer = context.terrainManager->requestElevation(place);
+    constexpr std::chrono::milliseconds longestWait(300);  // a slow disk mustn't keep the form from him
+    if (answer.wait_for(longestWait) != std::future_status::ready) return {};
+    const std::optional<float> metres = answer.get();
+    return metres ? std::optional(static_cast<int>(std::lround(*metres / metresPerFoot))) : std::nullopt;
 }
 
 void editPoint(ElementEditor editor, const ChartPosition* position, const Form& form) {

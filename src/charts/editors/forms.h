@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,10 @@ Form makeUsageRows();
 
 /// Puts the element at the position, if there is one; also an element that had another.
 void presetPosition(ElementEditor& editor, const ChartPosition* position);
+
+/// Of the ground at the element's place, in feet. None when the terrain doesn't know it, or isn't read in
+/// time.
+std::optional<int> findGroundFt(Context& context, ElementEditor& editor);
 
 /// The whole editor of a kind that lies at one place and has one form.
 void editPoint(ElementEditor editor, const ChartPosition* position, const Form& form);

@@ -15,23 +15,29 @@
 
 using namespace irr;
 
-void NearObstacles::render() const {
+template <class Draw>
+void NearObstacles::forEach(Draw draw) const {
     constexpr double reachDeg = 0.25, leastClearanceMetres = 100;
-    IChartElementRenderer* const renderer =
-        scene_.context.getChartElementRenderer(IChartElement::OBSTRUCTION);
     const GeoBox near = GeoBox::around(scene_.view.position, reachDeg);
     const double lowestTopFt = (scene_.getAltitude() - leastClearanceMetres) / metresPerFoot;
+    for (const ObstructionElement& obstacle : chart_.getTallObstacles())
+        if (obstacle.topMslFt > lowestTopFt && near.contains(obstacle.position)) draw(obstacle);
+}
+
+void NearObstacles::render() const {
+    IChartElementRenderer* const renderer =
+        scene_.context.getChartElementRenderer(IChartElement::OBSTRUCTION);
     const ChartPosition own = scene_.view.position;
     std::optional<ChartPosition> ahead;
     double distance = std::numeric_limits<double>::max();
-    for (const ObstructionElement& obstacle : chart_.getTallObstacles()) {
-        if (obstacle.topMslFt <= lowestTopFt || !near.contains(obstacle.position)) continue;
+    forEach([&](const ObstructionElement& obstacle) { renderer->renderEdge2D(obstacle, scene_.map); });
+    forEach([&](const ObstructionElement& obstacle) {
         renderer->render2D(obstacle, scene_.map, noChartElement, false, false);
         const double metres = calcDistance2(own, obstacle.position);
-        if (metres >= distance || !isAhead(obstacle.position)) continue;
+        if (metres >= distance || !isAhead(obstacle.position)) return;
         ahead = obstacle.position;
         distance = metres;
-    }
+    });
     if (ahead) keepInSight(*ahead);
 }
 

@@ -13,6 +13,8 @@ public:
     void render() const;
 
 private:
+    template <class Draw>
+    void forEach(Draw draw) const;
     bool isAhead(const ChartPosition& place) const;
     void keepInSight(const ChartPosition& place) const;
 

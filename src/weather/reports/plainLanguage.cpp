@@ -38,7 +38,7 @@ std::string sentenceOf(const WeatherGroup::ChangeTime& time) {
 }
 
 std::string sentenceOf(const WeatherGroup::IssueTime& time) {
-    return "Issue time: " + withTwoDigits(time.hour) + ":" + withTwoDigits(time.minute) + " of day " +
+    return "Issue time: " + withTwoDigits(time.hour) + ":" + withTwoDigits(time.minute) + " UTC of day " +
            to_string(time.day) + " of this month";
 }
 

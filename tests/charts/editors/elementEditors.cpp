@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <map>
 
 #include "charts/IChart.h"
@@ -12,6 +13,8 @@
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
 #include "support/RunningProgram.h"
+#include "support/terrain.h"
+#include "terrain/TerrainManager.h"
 
 namespace {
 
@@ -30,6 +33,7 @@ protected:
         std::map<int, std::wstring> typed = {};  ///< By the number of the edit box, from the top.
         std::wstring button = L"Ok";
         std::wstring refusal = {};  ///< To which the user says OK, and gets the form back.
+        std::function<void(const std::vector<irr::gui::IGUIElement*>&)> look = [](const auto&) {};
     };
 
     /// With id 0 for a new element. The editor has to show as many forms as there are answers.
@@ -41,6 +45,7 @@ protected:
             const auto fillIn = [this, answer, answered] {
                 std::vector<irr::gui::IGUIElement*> boxes;
                 collectEditBoxes(*findText(L"Ok")->getParent(), boxes);
+                answer.look(boxes);
                 for (const auto& [index, text] : answer.typed) boxes.at(index)->setText(text.c_str());
                 ++*answered;
             };
@@ -122,6 +127,41 @@ TEST_F(ElementEditors, NameTheFieldThatIsNoPlaceOnEarth) {
           {{{thresholdLatitude, L""}}},
           ok});
     EXPECT_FALSE(get<AirportElement>(-2).runways.at(0).hasAnyThreshold());
+}
+
+TEST_F(ElementEditors, LayANewFieldOnTheGround) {
+    TerrainManager& terrain = *context.terrainManager;
+    addTerrain(terrain, 8, 49, [](ChartPosition place) { return 1000 * (place.longitude - 8); });
+    constexpr int longitude = 0, latitude = 1, elevation = 5;
+    const ChartPosition tapped{8.5, 49.5};
+    const struct {
+        const char* what;
+        const ChartPosition* position;
+        std::map<int, std::wstring> typed;
+        std::wstring offered;
+        int elevationFt;
+        bool isTerrainLate = false;
+    } fields[] = {
+        {"left", &tapped, {}, L"1640", 1640},
+        {"another elevation", &tapped, {{elevation, L"1700"}}, L"1640", 1700},
+        {"another place", &tapped, {{longitude, L"8.25"}}, L"1640", 820},
+        {"where no terrain is installed", &tapped, {{longitude, L"30"}}, L"1640", 0},
+        {"without a tap", nullptr, {{longitude, L"8.25"}, {latitude, L"49.5"}}, L"0", 820},
+        {"from a slow disk", &tapped, {}, L"0", 1640, true},
+    };
+    int id = 0;
+    for (const auto& field : fields) {
+        SCOPED_TRACE(field.what);
+        const auto look = [&](const std::vector<irr::gui::IGUIElement*>& boxes) {
+            EXPECT_EQ(boxes.at(elevation)->getText(), field.offered);
+            terrain.pauseThread(false);
+        };
+        terrain.pauseThread(field.isTerrainLate);
+        edit(AIRPORT, 0, {{.typed = field.typed, .look = look}, ok, ok}, field.position);
+        EXPECT_EQ(get<AirportElement>(--id).elevationFt, field.elevationFt);
+    }
+    edit(AIRPORT, -1, {{{{longitude, L"8.25"}}}, ok, ok});
+    EXPECT_EQ(get<AirportElement>(-1).elevationFt, 1640) << "it isn't new";
 }
 
 TEST_F(ElementEditors, AskForEachRunwayAndFrequencyOfAnAirport) {

@@ -84,12 +84,12 @@ TEST(WeatherGroups, ArePutIntoPlainLanguage) {
          "Intermittent weather changes:\nValid from 24:00 UTC\n"},
         {"M05/M10", "Temperature: -5 °C (23 °F) Dewpoint: -10 °C (14 °F)\n"},
         {"A2992", "QNH/Altimeter Setting: 1013mBar 29.92Hg\n"},
-        {"120905Z", "Issue time: 09:05 of day 12 of this month\n"},
+        {"120905Z", "Issue time: 09:05 UTC of day 12 of this month\n"},
         {"FM120905", "Valid from 9:05 UTC of day 12 of this month\n"},
         {"1212/1318", "Valid from 12 UTC of day 12 to 18 UTC of day 13 of this month\n"},
         {"121218 X", "Valid from 12 to 18 UTC at day 12 of this month\n"},
         // Neither the station nor the remarks are weather.
-        {"WSSS 121750Z", "Issue time: 17:50 of day 12 of this month\n"},
+        {"WSSS 121750Z", "Issue time: 17:50 UTC of day 12 of this month\n"},
         {"RA RMK PK WND 31029/1639 FM121800 SN", "rain\n"},
         // No groups, or none that is decoded
         {"2701KT ABC05KT 27015GXKT 180V24 4000NE 1/0SM R RAX R-A NSW OVC/// SCT20 VV002 X", ""},
@@ -119,7 +119,7 @@ TEST(WeatherPage, ShowsEachLineWithItsMeaning) {
     const Metar metar(splitReport(line));
     EXPECT_EQ(metar.calcHTITranslation(true), "\\T\"" + line + "\n\"\\n");
     EXPECT_EQ(metar.calcHTITranslation(false),
-              "\\T\"" + line + R"("\n\ \S0\128\196\255\0\\T"Issue time: 17:50 of day 12 of this month
+              "\\T\"" + line + R"("\n\ \S0\128\196\255\0\\T"Issue time: 17:50 UTC of day 12 of this month
 Wind from 270° at 15kt (28km/h)
 Visibility 5.40NM (10.0km)
 Clouds few at 2000feet (610m) AGL
