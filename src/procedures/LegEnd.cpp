@@ -20,21 +20,39 @@ static bool isAhead(const ChartPosition& target, const LegEnd::Aircraft& aircraf
 
 void LegEnd::restart(const LegEnd* flown) {
     const std::optional<ChartPosition> next = next_;
-    const bool isComingDown = flown && flown->isComingDown_;
+    const bool isComingDown = flown && flown->isComingDown_, hasFlownOn = flown && flown->hasFlownOn_;
     *this = {};
     next_ = next;
     isComingDown_ = isComingDown;
+    hasFlownOn_ = hasFlownOn;
 }
 
 /// Nobody is sent on before he has come down to his runway.
 bool LegEnd::update(const Place& place, const Aircraft& aircraft) {
+    if (!begunAt_) begunAt_ = aircraft.position;
     place.threshold ? watchLanding(place, aircraft) : watchTarget(place, aircraft);
-    if (!place.threshold && place.isAtEnd)
-        circled_ = isToLand(aircraft) ? std::optional(place.target) : std::nullopt;
-    const bool isCirclingDown = circled_ == place.target;  // which may have been dragged to a better field
-    const bool isAtEnd = isCirclingDown ? calcDistance2(aircraft.position, place.target) > nearTargetMetres
-                                        : place.isAtEnd && (hasReachedTarget() || !place.threshold);
+    const bool isAtEnd =
+        place.threshold ? place.isAtEnd && hasReachedTarget() : hasPassedTarget(place, aircraft);
     return isAtEnd || hasLeftRunway(place, aircraft) || hasGoneOn(place, aircraft);
+}
+
+/// Of a leg without a threshold. Whether he circles down to a field or only flies over it shows when he
+/// leaves it. Then he isn't led back to the next waypoints, if he has passed them meanwhile.
+bool LegEnd::hasPassedTarget(const Place& place, const Aircraft& aircraft) {
+    constexpr double cornerMetres = 1000;  // who turns early passes a target at this distance
+    const auto isWithin = [&aircraft](double metres, const ChartPosition& target) {
+        return calcDistance2(aircraft.position, target) < metres;
+    };
+    if (place.isAtEnd || (hasReachedTarget() && isWithin(cornerMetres, place.target)))
+        visited_ = place.target;
+    const bool isVisited = visited_ == place.target;  // it may have been dragged to a better field
+    const bool isNear = isWithin(nearTargetMetres, place.target);
+    if (isVisited && isToLand(aircraft)) return hasFlownOn_ = !isNear;
+
+    const bool isBehind = !isAhead(place.target, aircraft, 90);
+    hasFlownOn_ = hasFlownOn_ && isNear && isBehind;
+    const bool isAtNext = isVisited && isBehind && next_ && isWithin(cornerMetres, *next_);
+    return place.isAtEnd || hasFlownOn_ || isAtNext;
 }
 
 /// After the landing he taxies, or flies the next circuit, or home, in his own way.
@@ -61,22 +79,25 @@ bool LegEnd::isAtAirport(const Aircraft& aircraft) const {
     });
 }
 
-/// He has chosen this airport in flight and come down on his way there. Who follows a route passes over it,
-/// and who has planned an approach behind it begins that.
+/// He has chosen this airport in flight, and was near it then or has come down on his way there. Who follows
+/// a route passes over it, and who has planned an approach behind it begins that.
 bool LegEnd::isToLand(const Aircraft& aircraft) const {
     constexpr double descentMetres = 150;
     const auto& [airport, next] = airports_;
     const bool isApproachNext =
         airport && next && calcDistance2(airport->position, next->position) < sameFieldMetres;
     return isChosenNow_ && airport && !isApproachNext &&
-           highestMetres_ - aircraft.altitudeMetres > descentMetres;
+           (highestMetres_ - aircraft.altitudeMetres > descentMetres ||
+            calcDistance2(*begunAt_, airport->position) < nearTargetMetres);
 }
 
 /// The target may be an airport, or lie beside that of the next leg: then he lands before he is there. Who
-/// taxies to his take-off passes the same places, but hasn't been up before.
+/// taxies to his take-off passes the same places, but hasn't been up before. Who has flown on from a field
+/// may have been here while he was led back there.
 void LegEnd::watchTarget(const Place& place, const Aircraft& aircraft) {
     const double distance = calcDistance2(aircraft.position, place.target);
-    if (distance < nearTargetMetres && isAhead(place.target, aircraft, towardsDeg)) stage_ = Stage::AtTarget;
+    if (hasFlownOn_ || (distance < nearTargetMetres && isAhead(place.target, aircraft, towardsDeg)))
+        stage_ = Stage::AtTarget;
 
     const bool isSlow = aircraft.groundSpeedKnots <= slowestFlightKnots;
     if (aircraft.groundSpeedKnots <= taxiingKnots)
@@ -129,6 +150,7 @@ void LegEnd::watchLanding(const Place& place, const Aircraft& aircraft) {
     else if (stage_ == Stage::Landed && isFlying)
         stage_ = Stage::UpAgain;
     if (stage_ != Stage::Begun) isComingDown_ = false;
+    hasFlownOn_ = false;  // nobody has landed by flying past
 }
 
 /// He has landed, or maybe touched down, or has been at another target or turned before it, and heads for the

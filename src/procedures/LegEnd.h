@@ -57,6 +57,7 @@ private:
     bool mayStand(double heightMetres, double mostMetres) const;
     bool isAtAirport(const Aircraft& aircraft) const;
     bool isToLand(const Aircraft& aircraft) const;
+    bool hasPassedTarget(const Place& place, const Aircraft& aircraft);
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
     bool hasLeftRunway(const Place& place, const Aircraft& aircraft) const;
@@ -65,7 +66,9 @@ private:
     std::optional<ChartPosition> next_;
     Stage stage_ = Stage::Begun;
     bool isChosenNow_ = false;
-    std::optional<ChartPosition> circled_;  // the target to which he circles down
+    std::optional<ChartPosition> begunAt_;  // where the aircraft was when the leg began
+    std::optional<ChartPosition> visited_;  // the target that he has reached
+    bool hasFlownOn_ = false;  // from a field where he might have landed; when a leg begins: the one before
     Airports airports_;
     bool isHighAboveGround_ = false;
     // In flight, on a leg without a threshold

@@ -586,7 +586,7 @@ TEST_F(Approaches, KeepTheirPlaceOnTheFinalWhenTheyAreCalculatedAnew) {
     } cases[] = {{0, 90, 0, true},
                  {150, 100, 30, true},
                  {0, 180, 0, false},
-                 {1500, 90, 0, false},
+                 {2500, 90, 0, false},
                  {0, 90, 2000, false}};
     for (const double toGo : {600, 1852, 5000, 9000}) {
         for (const auto& [beside, heading, tooHigh, isOnFinal] : cases) {
@@ -596,6 +596,28 @@ TEST_F(Approaches, KeepTheirPlaceOnTheFinalWhenTheyAreCalculatedAnew) {
                 << toGo << " before the threshold, " << beside << " beside, on " << heading;
         }
     }
+}
+
+TEST_F(Approaches, TurnNobodyRoundWhoIsToldOfTheParallelRunwayRightBeforeTheirFinal) {
+    install(makeAirfield("XAAA", origin, 90));
+    const auto approach = makeFinal(getEnd(0, 0, true));
+    const auto plan = [&](const GuidedAircraft& aircraft) {
+        approach->calculateCourseList(aircraft.position, aircraft.altitude, aircraft.heading);
+        return approach->calcTotalLength() * metresPerNauticalMile;
+    };
+    for (const double beside : {400, 800, 1500}) {
+        for (const double before : {20, 500, 1500}) {
+            SCOPED_TRACE(std::to_string(before) + " before, " + std::to_string(beside) + " beside");
+            const double toGo = 5 * metresPerNauticalMile + before;
+            GuidedAircraft aircraft{
+                .position = at(-toGo, beside), .altitude = 3500 * metresPerFoot, .heading = 90};
+            EXPECT_LT(plan(aircraft), 1.1 * toGo);
+            expectLanding(aircraft, *approach, origin, 90);
+        }
+    }
+    const double toGo = 5 * metresPerNauticalMile + 20;
+    EXPECT_GT(plan({.position = at(-toGo, 800), .altitude = 5500 * metresPerFoot, .heading = 90}), 1.3 * toGo)
+        << "he needs the circle to sink";
 }
 
 TEST_F(Approaches, DontCallBackWhoTurnsEarly) {

@@ -53,6 +53,16 @@ struct ByHand : RouteProgram {
         }
     }
 
+    /// Straight on, on the leg that is current. The height changes evenly.
+    void flyOn(const FlatVector& from, const FlatVector& to, double feet, double toFeet) {
+        const FlatVector way = to - from;
+        for (double metres = 0; metres < way.getLength(); metres += 40) {
+            const FlatVector here = from + way * (metres / way.getLength());
+            flyByHand(at(here.X, here.Y), std::lerp(feet, toFeet, metres / way.getLength()),
+                      Angle0to360(courseOf(way)));
+        }
+    }
+
     auto getLeg() const { return std::distance(plan.getProcedures().begin(), plan.getProcedureIterator()); }
 };
 
@@ -194,14 +204,6 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
             legs.addProcedureBeforeCurrent(directTo(0));
             if (!isChosenInFlight) legs.setCurrentProcedure(0);
         });
-        const auto flyOn = [&](const FlatVector& from, const FlatVector& to, double feet, double toFeet) {
-            const FlatVector way = to - from;
-            for (double metres = 0; metres < way.getLength(); metres += 40) {
-                const FlatVector here = from + way * (metres / way.getLength());
-                flyByHand(at(here.X, here.Y), std::lerp(feet, toFeet, metres / way.getLength()),
-                          Angle0to360(courseOf(way)));
-            }
-        };
         flyOn({-6000, 0}, {1200, 0}, 4500, feetOverhead);
         EXPECT_EQ(getLeg(), leg);
         if (leg > 0) continue;
@@ -220,6 +222,40 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
         plan.calculateCourseList(true, false);
         flyByHand(at(-1300, 0), 1900, 270);
         EXPECT_EQ(getLeg(), 0) << "there is a better one";
+    }
+}
+
+TEST_F(ByHand, WhoHasTroubleBesideAFieldIsLedThereUntilHeHasLanded) {
+    install(makeAirfield("XAAA", at(-500, 0), 90));
+    plan.addProcedure(directTo(at(20000, -30000)));
+    report({.position = at(-2500, 0), .altitude = 2500 * metresPerFoot, .heading = 90});
+    plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
+    const FlatVector corners[] = {{-2500, 0}, {500, 0}, {500, 1000}, {-1500, 1000}, {-1500, 0}, {500, 0}};
+    for (int i = 1; i < std::ssize(corners); ++i) {
+        flyOn(corners[i - 1], corners[i], 2600 - 100 * i, 2500 - 100 * i);
+        EXPECT_EQ(getLeg(), 0) << "corner " << i;
+    }
+}
+
+TEST_F(ByHand, WhoHasOnlyFlownOverAFieldIsntLedBackToWhatHePassedMeanwhile) {
+    install(makeAirfield("XAAA", at(-500, 0), 90));
+    const struct {
+        const char* what;
+        std::vector<ChartPosition> stops;
+        int leg;
+    } cases[] = {{"two waypoints close behind the field", {at(1500, 0), at(3000, 600), at(30000, 0)}, 3},
+                 {"one that lies ahead", {at(5000, 0), at(30000, 0)}, 1},
+                 {"one that he hasn't seen yet", {at(-9000, 0), at(-30000, 0)}, 1}};
+    for (const auto& [what, stops, leg] : cases) {
+        plan.deleteAllProcedures();
+        for (const ChartPosition& stop : stops) plan.addProcedure(directTo(stop));
+        plan.setCurrentProcedure(0);
+        report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
+        plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
+        flyOn({-6000, 0}, {3500, 0}, 4500, 3500);
+        EXPECT_EQ(getLeg(), 0) << what;
+        flyOn({3500, 0}, {4000, 0}, 3500, 3500);
+        EXPECT_EQ(getLeg(), leg) << what;
     }
 }
 
@@ -295,6 +331,13 @@ TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
         fly(flown);
         EXPECT_EQ(getLeg(), leg);
     }
+}
+
+TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnFromTheNextWaypoint) {
+    for (const ChartPosition& stop : {at(12000, 0), at(11000, 2500), at(-15000, 10000)})
+        plan.addProcedure(directTo(stop));
+    fly({{0, 0}, {11500, 0}, {11000, 2500}, {5000, 4000}});
+    EXPECT_EQ(getLeg(), 2);
 }
 
 TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
@@ -375,5 +418,22 @@ TEST(LegEnd, IsNoSlowFlight) {
         leg.setHighAboveGround(isHigh);
         EXPECT_FALSE(leg.update(place, {{10, 49.99}, 2000, 60, 0}));
         EXPECT_EQ(leg.update(place, {{10, 49.99}, 1900, 8, 0}), isOver) << what;
+    }
+}
+
+TEST(LegEnd, IsNoApproachThatLiesBehindWhoHasFlownOn) {
+    const CourseElement threshold{at(2000, 0), 300, 90};
+    for (const bool isApproach : {false, true}) {
+        LegEnd field, next;
+        field.setChosenNow();
+        field.setAirports({LegEnd::Airport{origin, 300}});
+        for (const double east : {-1000, 0, 3000})
+            EXPECT_FALSE(field.update(onTheWayTo(origin), {at(east, 0), 1000, 100, 90}));
+        const LegEnd::Aircraft aircraft{at(3800, 0), 1000, 100, 90};
+        EXPECT_TRUE(field.update(onTheWayTo(origin), aircraft));
+        next.restart(&field);
+        LegEnd::Place place = onTheWayTo(threshold.position);
+        if (isApproach) place.threshold = &threshold;
+        EXPECT_EQ(next.update(place, aircraft), !isApproach);
     }
 }

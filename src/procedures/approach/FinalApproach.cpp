@@ -1,11 +1,13 @@
 #include "procedures/approach/FinalApproach.h"
 
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "procedures/course/entry.h"
+#include "procedures/course/turns.h"
 
 void FinalApproach::calculateCourseList(ChartPosition start, double startAltitude, double startCourse) {
     if (!runway) return;
@@ -13,10 +15,17 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
     const double finalCourse = calcBearing2(fafPos, threshold);
     const CourseElement aircraft{start, startAltitude, startCourse, true};
     CourseList list{aircraft};
-    // Who is on the final already goes on from there when the plan is calculated anew.
-    constexpr double besideMetres = 1000, steeperByFactor = 2.5;
+    // Who flies along the final already goes on from there when the plan is calculated anew. So does who is
+    // right before its beginning, where the shortest way would be a full circle, unless he needs that to
+    // sink.
+    constexpr double besideMetres = 2000, steeperPastFaf = 2.5, steeperBefore = 1.2;
     const bool isPastFaf = std::abs(Angle180(calcBearing2(start, fafPos) - finalCourse)) > 90;
-    auto join = isPastFaf ? findNext(final, aircraft, besideMetres, steeperByFactor) : final.cend();
+    const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    const double entry =
+        calcEntryLength(start, startCourse, fafPos, finalCourse, targetGroundSpeed, targetTurnRate);
+    auto join = final.cend();
+    if (isPastFaf || entry > calcDistance2(start, fafPos) + halfCircle)
+        join = findNext(final, aircraft, besideMetres, isPastFaf ? steeperPastFaf : steeperBefore);
     if (join == final.cend()) {
         join = final.cbegin();
         list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,
