@@ -6,6 +6,7 @@
 #include "foundation/geo/units.h"
 #include "procedures/Guidance.h"
 #include "procedures/course/courseLists.h"
+#include "procedures/course/entry.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"
 
@@ -137,6 +138,7 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
          .besideMetres = place ? place->distance : 0},
         {position, altitudeMetres, groundSpeedKnots, headingDegrees});
     leftCourse = isBeside || isFarOff(position);
+    shorterEntry = isLedAstray(position, headingDegrees);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
     groundSpeedWarning = checkGroundSpeed &&
@@ -154,7 +156,7 @@ void Guidance::OnPositionLost() {
     bearing = length = ete = -1;
     wayBack.reset();
     altitudeDeviation = 0;
-    courseWarning = groundSpeedWarning = leftCourse = false;
+    courseWarning = groundSpeedWarning = leftCourse = shorterEntry = false;
 }
 
 void Guidance::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
@@ -185,6 +187,20 @@ bool Guidance::isFarOff(const ChartPosition& position) const {
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
     const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
     return (!leadsOn || isPlannedOnRunway) && metres > farther * reachMetres + nearMetres;
+}
+
+/// By an entry that was drawn for another turn. Who only turns more slowly than drawn saves little with a new
+/// one, and is left alone: he would never come to the end of them.
+bool Guidance::isLedAstray(const ChartPosition& position, double heading) const {
+    const auto& pattern = courseOrder.pattern;
+    constexpr double asideDeg = 60;
+    if (!pattern || closestSegment >= pattern->begin || std::abs(Angle180(bearing - heading)) < asideDeg)
+        return false;
+    const CourseElement& begin = courseList[pattern->begin];
+    const double rest = length * metresPerNauticalMile - measureAhead(pattern->begin, pattern->goal);
+    const double fromHere =
+        calcEntryLength(position, heading, begin.position, begin.course, targetGroundSpeed, targetTurnRate);
+    return fromHere + 2 * calcTurnRadius(targetGroundSpeed, targetTurnRate) < rest;
 }
 
 /// The aircraft is at the end, or passes it on about the last course. A final ends past its threshold.

@@ -83,6 +83,8 @@ public:
     /// The aircraft needs another course: it has missed the runway, or is farther off than this one ever
     /// leads.
     bool hasLeftCourse() const { return leftCourse; }
+    /// He turns in his own way, and is led back to the entry as it was drawn: one from here is much shorter.
+    bool hasShorterEntry() const { return shorterEntry; }
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 
@@ -169,6 +171,7 @@ private:
     bool isBesideRunway(const ClosestPoint& place, const ChartPosition& position, double altitudeMetres,
                         double heading) const;
     bool isFarOff(const ChartPosition& position) const;
+    bool isLedAstray(const ChartPosition& position, double heading) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude,
@@ -189,5 +192,6 @@ private:
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;
+    bool shorterEntry = false;
     bool switchPending = false;
 };

@@ -13,9 +13,9 @@ struct ByHand : RouteProgram {
         double feet = 2000, knots = 90;
     };
 
-    void addApproach(double miles, bool isLeft, bool isFinal = false) {
-        const AppRunway runway =
-            AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
+    void addApproach(double miles, bool isLeft, bool isFinal = false, int field = 0) {
+        const AppRunway runway = AppRunway::of(
+            field, *elementCast<AirportElement>(context.chart->getChartElement(field)), 0, true);
         const FinalApproachFix fix{FinalApproachFix::ByDistance{miles, runway.direction},
                                    (1000 + 500 * miles) * metresPerFoot};
         IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
@@ -47,7 +47,10 @@ struct ByHand : RouteProgram {
                     .airspeedKnots = knots};
                 if (i == 1 && share == 0) begin(aircraft);
                 report(aircraft);
+                const IProcedure& leg = *plan.getCurrentProcedure();
+                const auto [start, toldFt] = std::pair(leg.getStartPosition(), leg.commandedAltitude);
                 plan.Update(false);
+                if (leg.getStartPosition() != start) relaidByFt = std::abs(leg.commandedAltitude - toldFt);
                 share += knots * metresPerSecondPerKnot / way.getLength();  // a second
             }
         }
@@ -62,6 +65,8 @@ struct ByHand : RouteProgram {
                       Angle0to360(courseOf(way)));
         }
     }
+
+    double relaidByFt = 0;  // what he was told higher or lower when the course was last laid anew in flight
 
     auto getLeg() const { return std::distance(plan.getProcedures().begin(), plan.getProcedureIterator()); }
 };
@@ -338,6 +343,59 @@ TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnFromTheNextWaypoint) {
         plan.addProcedure(directTo(stop));
     fly({{0, 0}, {11500, 0}, {11000, 2500}, {5000, 4000}});
     EXPECT_EQ(getLeg(), 2);
+}
+
+TEST_F(ByHand, WhoTurnsRoundInHisOwnWayIsLedHome) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const bool isFinal : {false, true}) {
+        for (const double north : {1800, -1800}) {
+            SCOPED_TRACE(std::string(isFinal ? "to a final, " : "to a circuit, ") + std::to_string(north));
+            plan.deleteAllProcedures();
+            plan.addProcedure(directTo(at(20000, 0)));
+            addApproach(isFinal ? 5 : 1, true, isFinal);
+            fly({{16000, 0, 4000}, {20300, 0, 4000}, {20300, north, 3600}, {18500, north, 3400}});
+            ASSERT_EQ(getLeg(), 1);
+            EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 20));
+            EXPECT_LT(relaidByFt, 50) << "though he flies lower";
+        }
+    }
+}
+
+TEST_F(ByHand, WhoTurnsMoreSlowlyThanDrawnKeepsHisEntry) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double heading : {0, 45, 80, 100, 135, 180}) {
+        plan.deleteAllProcedures();
+        addApproach(1, true);
+        plan.getCurrentProcedure()->targetTurnRate = 2 * standardTurnRate;
+        GuidedAircraft aircraft{.position = at(20000, 0), .heading = heading, .airspeedKnots = 115};
+        begin(aircraft);
+        const ChartPosition start = plan.getCurrentProcedure()->getStartPosition();
+        for (int step = 0; step < 300; ++step) {
+            report(aircraft);
+            plan.Update(false);
+            aircraft.steer(plan.getCurrentProcedure()->getBearing(), 3000);
+        }
+        EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), start) << "heading " << heading;
+        EXPECT_TRUE(isCourse(aircraft.heading, 270, 30)) << "heading " << heading;
+    }
+}
+
+TEST_F(ByHand, NobodyTakesOffAsHeWasParked) {
+    const ChartPosition near = at(11000, 10000), far = at(45000, 40000);
+    install(makeAirfield("XAAA", near, 240), makeAirfield("XBBB", far, 20));
+    const std::vector<Point> takeOff{{800, -300, 1000, 8}, {790, -310, 1000, 8}, {100, 0, 1000, 8},
+                                     {110, 0, 1000, 25},   {940, 0, 1000, 25},  // backtracks
+                                     {950, 0, 1000, 8},    {400, 0, 1000, 65}};
+    for (const int field : {0, 1}) {
+        plan.deleteAllProcedures();
+        addApproach(1, true, false, field);
+        const auto getStart = [&] { return plan.getCurrentProcedure()->getCourseList().front(); };
+        fly({takeOff[0], takeOff[1]});
+        EXPECT_TRUE(isCourse(getStart().course, field == 0 ? 225 : calcBearing2(origin, far), 10));
+        fly(takeOff);
+        EXPECT_TRUE(isAt(getStart().position, 740, 0, 50));
+        EXPECT_TRUE(isCourse(getStart().course, 270, 10));
+    }
 }
 
 TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
