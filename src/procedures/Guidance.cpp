@@ -6,7 +6,6 @@
 #include "foundation/geo/units.h"
 #include "procedures/Guidance.h"
 #include "procedures/course/courseLists.h"
-#include "procedures/course/entry.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/turns.h"
 
@@ -41,6 +40,19 @@ ChartPosition Guidance::getFinalPosition() const {
     return courseList.empty() ? ChartPosition{} : courseList.back().position;
 }
 
+/// On the way to a runway the end of the long straight piece that he has yet to reach: he turns onto it in
+/// his own way. A holding's entry is flown as it is drawn.
+std::optional<std::size_t> Guidance::findEndOfStraight(std::size_t segment) const {
+    const auto& pattern = courseOrder.pattern;
+    if (!pattern || segment >= pattern->begin || pattern->goal == pattern->begin) return {};
+    const auto measure = [this](std::size_t i) { return metresTo[i + 1] - metresTo[i]; };
+    std::size_t longest = segment;
+    for (std::size_t i = segment + 1; i < pattern->begin; ++i)
+        if (measure(i) > measure(longest)) longest = i;
+    const double halfTurnMetres = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    return longest > segment && measure(longest) > halfTurnMetres ? std::optional(longest + 1) : std::nullopt;
+}
+
 /// The next point on another course that is farther off than half a turn, else the last one. In a pattern
 /// that would cut its turns off: there the point only has to be seconds away, and farther than the course,
 /// which leaves room to turn. Nobody is led past a pattern's goal, or past the beginning of a final.
@@ -55,6 +67,7 @@ std::size_t Guidance::findSteeringPoint(const ClosestPoint& closest, const Chart
     const auto isAhead = [&](std::size_t point) {
         return toFlat(position, courseList[point].position).dotProduct(directionOf(closest.course)) > 0;
     };
+    if (const std::optional<std::size_t> end = findEndOfStraight(closest.segment)) return *end;
     const std::size_t reference = getNext(closest.segment);
     std::size_t point = reference;
     for (std::size_t i = 0; i < courseList.size(); ++i, point = getNext(point)) {
@@ -138,7 +151,6 @@ void Guidance::updatePosRelated(ChartPosition position, double altitudeMetres, d
          .besideMetres = place ? place->distance : 0},
         {position, altitudeMetres, groundSpeedKnots, headingDegrees});
     leftCourse = isBeside || isFarOff(position);
-    shorterEntry = isLedAstray(position, headingDegrees);
 
     courseWarning = checkCourse && (closest ? closest->distance : 0) > positionTolerance;
     groundSpeedWarning = checkGroundSpeed &&
@@ -156,7 +168,7 @@ void Guidance::OnPositionLost() {
     bearing = length = ete = -1;
     wayBack.reset();
     altitudeDeviation = 0;
-    courseWarning = groundSpeedWarning = leftCourse = shorterEntry = false;
+    courseWarning = groundSpeedWarning = leftCourse = false;
 }
 
 void Guidance::calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position,
@@ -187,20 +199,6 @@ bool Guidance::isFarOff(const ChartPosition& position) const {
     const bool leadsOn = pattern ? closestSegment >= pattern->begin : line.has_value();
     const bool isPlannedOnRunway = pattern && !isLoop() && reachMetres < nearMetres;
     return (!leadsOn || isPlannedOnRunway) && metres > farther * reachMetres + nearMetres;
-}
-
-/// By an entry that was drawn for another turn. Who only turns more slowly than drawn saves little with a new
-/// one, and is left alone: he would never come to the end of them.
-bool Guidance::isLedAstray(const ChartPosition& position, double heading) const {
-    const auto& pattern = courseOrder.pattern;
-    constexpr double asideDeg = 60;
-    if (!pattern || closestSegment >= pattern->begin || std::abs(Angle180(bearing - heading)) < asideDeg)
-        return false;
-    const CourseElement& begin = courseList[pattern->begin];
-    const double rest = length * metresPerNauticalMile - measureAhead(pattern->begin, pattern->goal);
-    const double fromHere =
-        calcEntryLength(position, heading, begin.position, begin.course, targetGroundSpeed, targetTurnRate);
-    return fromHere + 2 * calcTurnRadius(targetGroundSpeed, targetTurnRate) < rest;
 }
 
 /// The aircraft is at the end, or passes it on about the last course. A final ends past its threshold.

@@ -83,8 +83,6 @@ public:
     /// The aircraft needs another course: it has missed the runway, or is farther off than this one ever
     /// leads.
     bool hasLeftCourse() const { return leftCourse; }
-    /// He turns in his own way, and is led back to the entry as it was drawn: one from here is much shorter.
-    bool hasShorterEntry() const { return shorterEntry; }
     /// True once for each update that found the leg finished.
     virtual bool shallSwitchToNextProc();
 
@@ -161,6 +159,7 @@ private:
                                           double altitudeMetres, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                double altitudeMetres, double heading);
+    std::optional<std::size_t> findEndOfStraight(std::size_t segment) const;
     std::size_t findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const;
     double measureAhead(std::size_t from, std::size_t to) const;
     double calcRestMetres(const ChartPosition& position, std::size_t segment,
@@ -171,7 +170,6 @@ private:
     bool isBesideRunway(const ClosestPoint& place, const ChartPosition& position, double altitudeMetres,
                         double heading) const;
     bool isFarOff(const ChartPosition& position) const;
-    bool isLedAstray(const ChartPosition& position, double heading) const;
     bool isTooHighToLand(const ClosestPoint& place, double altitudeMetres) const;
     void calculateCrossTrack(const ClosestPoint& closest, const ChartPosition& position, double heading);
     void calculateAltitudes(const ClosestPoint& closest, const ChartPosition& position, double altitude,
@@ -192,6 +190,5 @@ private:
     bool courseWarning = false;
     bool groundSpeedWarning = false;
     bool leftCourse = false;
-    bool shorterEntry = false;
     bool switchPending = false;
 };

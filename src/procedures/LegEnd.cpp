@@ -39,20 +39,25 @@ bool LegEnd::update(const Place& place, const Aircraft& aircraft) {
 /// Of a leg without a threshold. Whether he circles down to a field or only flies over it shows when he
 /// leaves it. Then he isn't led back to the next waypoints, if he has passed them meanwhile.
 bool LegEnd::hasPassedTarget(const Place& place, const Aircraft& aircraft) {
-    constexpr double cornerMetres = 1000;  // who turns early passes a target at this distance
-    const auto isWithin = [&aircraft](double metres, const ChartPosition& target) {
-        return calcDistance2(aircraft.position, target) < metres;
-    };
-    if (place.isAtEnd || (hasReachedTarget() && isWithin(cornerMetres, place.target)))
-        visited_ = place.target;
-    const bool isVisited = visited_ == place.target;  // it may have been dragged to a better field
-    const bool isNear = isWithin(nearTargetMetres, place.target);
-    if (isVisited && isToLand(aircraft)) return hasFlownOn_ = !isNear;
+    if (place.isAtEnd) visited_ = place.target;
+    const double metres = calcDistance2(aircraft.position, place.target);
+    const bool isNear = metres < nearTargetMetres;
+    // The target may have been dragged to a better field.
+    if (visited_ == place.target && isToLand(aircraft)) return hasFlownOn_ = !isNear;
 
     const bool isBehind = !isAhead(place.target, aircraft, 90);
     hasFlownOn_ = hasFlownOn_ && isNear && isBehind;
-    const bool isAtNext = isVisited && isBehind && next_ && isWithin(cornerMetres, *next_);
-    return place.isAtEnd || hasFlownOn_ || isAtNext;
+    return place.isAtEnd || hasFlownOn_ || (hasCutCorner(place.target, metres, aircraft) && isBehind);
+}
+
+/// He has turned beside the target, and is at the next one. Who circles round a target isn't, and who comes
+/// down to a field lands there first.
+bool LegEnd::hasCutCorner(const ChartPosition& target, double metres, const Aircraft& aircraft) {
+    constexpr double cornerMetres = 1000, nextShare = 0.5;
+    if (hasReachedTarget() && metres < cornerMetres) corner_ = target;
+    return corner_ == target && next_ && !(airports_[0] && isComingDown_) &&
+           calcDistance2(aircraft.position, *next_) <
+               std::min(cornerMetres, nextShare * calcDistance2(target, *next_));
 }
 
 /// After the landing he taxies, or flies the next circuit, or home, in his own way.

@@ -58,6 +58,7 @@ private:
     bool isAtAirport(const Aircraft& aircraft) const;
     bool isToLand(const Aircraft& aircraft) const;
     bool hasPassedTarget(const Place& place, const Aircraft& aircraft);
+    bool hasCutCorner(const ChartPosition& target, double metres, const Aircraft& aircraft);
     void watchTarget(const Place& place, const Aircraft& aircraft);
     void watchLanding(const Place& place, const Aircraft& aircraft);
     bool hasLeftRunway(const Place& place, const Aircraft& aircraft) const;
@@ -68,6 +69,7 @@ private:
     bool isChosenNow_ = false;
     std::optional<ChartPosition> begunAt_;  // where the aircraft was when the leg began
     std::optional<ChartPosition> visited_;  // the target that he has reached
+    std::optional<ChartPosition> corner_;   // the target beside which he has been, maybe to turn
     bool hasFlownOn_ = false;  // from a field where he might have landed; when a leg begins: the one before
     Airports airports_;
     bool isHighAboveGround_ = false;

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "charts/IChart.h"
 #include "charts/chartElementId.h"
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
-#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -81,9 +79,8 @@ void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereS
 // Flying
 
 void ProcedureManager::Update(bool newCourseList) {
-    const bool isKnownBetter =
-        plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_;
-    if (hasTakenOff() || isKnownBetter) calculateCourseList(true, false);
+    if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_)
+        calculateCourseList(true, false);
     IProcedure& current = *getCurrentProcedure();
     if (&current == getNullProcedure())
         track_ = {};
@@ -93,10 +90,7 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList || !needsOtherCourse(current)) return;
-        if (current.hasLeftCourse())
-            getToldAltitude().goAround(current);
-        else
-            getToldAltitude().leadOn(current);
+        getToldAltitude().goAround(current);
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }
@@ -107,20 +101,13 @@ void ProcedureManager::Update(bool newCourseList) {
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {
     constexpr double elsewhereMetres = 500;
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
-    return position && (current.hasLeftCourse() || current.hasShorterEntry()) && track_.isSure() &&
-           mayBeFlying() && lastStart_ && calcDistance2(lastStart_->position, *position) > elsewhereMetres;
+    return position && current.hasLeftCourse() && track_.isSure() && mayBeFlying() && lastStart_ &&
+           calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
 bool ProcedureManager::mayBeFlying() const {
     const SensorManager& sensors = *context_.sensorManager;
     return !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
-}
-
-/// True once after each stay on the ground. Some backtrack the runway at 25 kt, and then turn round.
-bool ProcedureManager::hasTakenOff() {
-    if (!mayBeFlying()) isOnGround_ = true;
-    const bool isFast = findOwnGroundSpeed(*context_.sensorManager) > slowestFlightKnots;
-    return isFast && std::exchange(isOnGround_, false);
 }
 
 /// Null when the leg leads elsewhere.
@@ -240,17 +227,10 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     return start.has_value();
 }
 
-/// Without a position the course stays where it was. Nobody takes off as he is parked, so a far target lies
-/// straight ahead. A near one doesn't: on its runway's course he would be taken for one who flies its
-/// circuit.
+/// Without a position the course stays where it was.
 std::optional<CourseElement> ProcedureManager::findStart() const {
-    std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
-    if (!start) return lastStart_;
-    constexpr double farMetres = 20000;
-    const ChartPosition target = getCurrentProcedure()->getLocationPosition();
-    if (!mayBeFlying() && calcDistance2(start->position, target) > farMetres)
-        start->course = calcBearing2(start->position, target);
-    return start;
+    const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
+    return start ? start : lastStart_;
 }
 
 void ProcedureManager::OnPlanChanged() { context_.screen->OnProcedureChanged(); }

@@ -119,7 +119,6 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool hasTakenOff();
     bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;
@@ -142,7 +141,6 @@ private:
     double shownAltitude_ = 0;           // in metres, to which boxes and profile have followed
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
-    bool isOnGround_ = false;  // until he gets too fast for it
     Track track_;
     std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };

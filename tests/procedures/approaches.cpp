@@ -618,6 +618,10 @@ TEST_F(Approaches, TurnNobodyRoundWhoIsToldOfTheParallelRunwayRightBeforeTheirFi
     const double toGo = 5 * metresPerNauticalMile + 20;
     EXPECT_GT(plan({.position = at(-toGo, 800), .altitude = 5500 * metresPerFoot, .heading = 90}), 1.3 * toGo)
         << "he needs the circle to sink";
+    GuidedAircraft besideFinal{
+        .position = at(-3 * metresPerNauticalMile, 1800), .altitude = 3600 * metresPerFoot, .heading = 90};
+    EXPECT_GT(plan(besideFinal), 1.3 * toGo) << "so does he";
+    expectLanding(besideFinal, *approach, origin, 90);
 }
 
 TEST_F(Approaches, DontCallBackWhoTurnsEarly) {

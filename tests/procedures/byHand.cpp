@@ -13,9 +13,9 @@ struct ByHand : RouteProgram {
         double feet = 2000, knots = 90;
     };
 
-    void addApproach(double miles, bool isLeft, bool isFinal = false, int field = 0) {
-        const AppRunway runway = AppRunway::of(
-            field, *elementCast<AirportElement>(context.chart->getChartElement(field)), 0, true);
+    void addApproach(double miles, bool isLeft, bool isFinal = false) {
+        const AppRunway runway =
+            AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
         const FinalApproachFix fix{FinalApproachFix::ByDistance{miles, runway.direction},
                                    (1000 + 500 * miles) * metresPerFoot};
         IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
@@ -47,10 +47,7 @@ struct ByHand : RouteProgram {
                     .airspeedKnots = knots};
                 if (i == 1 && share == 0) begin(aircraft);
                 report(aircraft);
-                const IProcedure& leg = *plan.getCurrentProcedure();
-                const auto [start, toldFt] = std::pair(leg.getStartPosition(), leg.commandedAltitude);
                 plan.Update(false);
-                if (leg.getStartPosition() != start) relaidByFt = std::abs(leg.commandedAltitude - toldFt);
                 share += knots * metresPerSecondPerKnot / way.getLength();  // a second
             }
         }
@@ -65,8 +62,6 @@ struct ByHand : RouteProgram {
                       Angle0to360(courseOf(way)));
         }
     }
-
-    double relaidByFt = 0;  // what he was told higher or lower when the course was last laid anew in flight
 
     auto getLeg() const { return std::distance(plan.getProcedures().begin(), plan.getProcedureIterator()); }
 };
@@ -242,6 +237,16 @@ TEST_F(ByHand, WhoHasTroubleBesideAFieldIsLedThereUntilHeHasLanded) {
     }
 }
 
+TEST_F(ByHand, WhoExtendsHisDownwindIsStillLedToTheFieldThatHeHasChosen) {
+    install(makeAirfield("XAAA", at(-500, 0), 90));
+    plan.addProcedure(directTo(at(20000, -30000)));
+    report({.position = at(-6000, 8000), .altitude = 3500 * metresPerFoot, .heading = 140});
+    plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
+    flyOn({-6000, 8000}, {500, 900}, 3500, 2000);
+    flyOn({500, 900}, {-5000, 900}, 2000, 2000);
+    EXPECT_EQ(getLeg(), 0);
+}
+
 TEST_F(ByHand, WhoHasOnlyFlownOverAFieldIsntLedBackToWhatHePassedMeanwhile) {
     install(makeAirfield("XAAA", at(-500, 0), 90));
     const struct {
@@ -345,56 +350,42 @@ TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnFromTheNextWaypoint) {
     EXPECT_EQ(getLeg(), 2);
 }
 
-TEST_F(ByHand, WhoTurnsRoundInHisOwnWayIsLedHome) {
+TEST_F(ByHand, WhoCirclesRoundASightStillSeesTheOthersBesideIt) {
+    for (const ChartPosition& stop : {at(0, 0), at(1000, 0), at(1000, 1000), at(0, 1000)})
+        plan.addProcedure(directTo(stop));
+    std::vector<Point> flown{{-6000, 0}, {0, 0}};
+    for (int degrees = 90; degrees > -720; degrees -= 30) {
+        const FlatVector place = directionOf(degrees) * 500;
+        flown.push_back({place.X, place.Y});
+    }
+    fly(flown);
+    EXPECT_EQ(getLeg(), 1);
+}
+
+TEST_F(ByHand, WhoTurnsInHisOwnWayIsLedToTheFieldAllTheTime) {
     install(makeAirfield("XAAA", origin, 90));
+    const double ground = 1000 * metresPerFoot;
     for (const bool isFinal : {false, true}) {
         for (const double north : {1800, -1800}) {
             SCOPED_TRACE(std::string(isFinal ? "to a final, " : "to a circuit, ") + std::to_string(north));
             plan.deleteAllProcedures();
-            plan.addProcedure(directTo(at(20000, 0)));
             addApproach(isFinal ? 5 : 1, true, isFinal);
-            fly({{16000, 0, 4000}, {20300, 0, 4000}, {20300, north, 3600}, {18500, north, 3400}});
-            ASSERT_EQ(getLeg(), 1);
-            EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 20));
-            EXPECT_LT(relaidByFt, 50) << "though he flies lower";
+            // Parked with the nose away from the field, he turns round after the take-off.
+            begin({.position = at(25000, 0), .altitude = ground, .heading = 60, .airspeedKnots = 0});
+            const FlatVector corners[] = {{25000, 0}, {27000, 0}, {27000, north}, {20000, north}};
+            for (int i = 1; i < std::ssize(corners); ++i) {
+                const FlatVector way = corners[i] - corners[i - 1];
+                for (double share = 0; share < 1; share += 0.02) {
+                    const FlatVector here = corners[i - 1] + way * share;
+                    report({.position = at(here.X, here.Y),
+                            .altitude = ground + 300,
+                            .heading = Angle0to360(courseOf(way)),
+                            .airspeedKnots = 90});
+                    plan.Update(false);
+                    EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 25));
+                }
+            }
         }
-    }
-}
-
-TEST_F(ByHand, WhoTurnsMoreSlowlyThanDrawnKeepsHisEntry) {
-    install(makeAirfield("XAAA", origin, 90));
-    for (const double heading : {0, 45, 80, 100, 135, 180}) {
-        plan.deleteAllProcedures();
-        addApproach(1, true);
-        plan.getCurrentProcedure()->targetTurnRate = 2 * standardTurnRate;
-        GuidedAircraft aircraft{.position = at(20000, 0), .heading = heading, .airspeedKnots = 115};
-        begin(aircraft);
-        const ChartPosition start = plan.getCurrentProcedure()->getStartPosition();
-        for (int step = 0; step < 300; ++step) {
-            report(aircraft);
-            plan.Update(false);
-            aircraft.steer(plan.getCurrentProcedure()->getBearing(), 3000);
-        }
-        EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), start) << "heading " << heading;
-        EXPECT_TRUE(isCourse(aircraft.heading, 270, 30)) << "heading " << heading;
-    }
-}
-
-TEST_F(ByHand, NobodyTakesOffAsHeWasParked) {
-    const ChartPosition near = at(11000, 10000), far = at(45000, 40000);
-    install(makeAirfield("XAAA", near, 240), makeAirfield("XBBB", far, 20));
-    const std::vector<Point> takeOff{{800, -300, 1000, 8}, {790, -310, 1000, 8}, {100, 0, 1000, 8},
-                                     {110, 0, 1000, 25},   {940, 0, 1000, 25},  // backtracks
-                                     {950, 0, 1000, 8},    {400, 0, 1000, 65}};
-    for (const int field : {0, 1}) {
-        plan.deleteAllProcedures();
-        addApproach(1, true, false, field);
-        const auto getStart = [&] { return plan.getCurrentProcedure()->getCourseList().front(); };
-        fly({takeOff[0], takeOff[1]});
-        EXPECT_TRUE(isCourse(getStart().course, field == 0 ? 225 : calcBearing2(origin, far), 10));
-        fly(takeOff);
-        EXPECT_TRUE(isAt(getStart().position, 740, 0, 50));
-        EXPECT_TRUE(isCourse(getStart().course, 270, 10));
     }
 }
 
@@ -485,8 +476,11 @@ TEST(LegEnd, IsNoApproachThatLiesBehindWhoHasFlownOn) {
         LegEnd field, next;
         field.setChosenNow();
         field.setAirports({LegEnd::Airport{origin, 300}});
-        for (const double east : {-1000, 0, 3000})
-            EXPECT_FALSE(field.update(onTheWayTo(origin), {at(east, 0), 1000, 100, 90}));
+        for (const double east : {-1000, 0, 3000}) {
+            LegEnd::Place place = onTheWayTo(origin);
+            place.isAtEnd = east == 0;
+            EXPECT_FALSE(field.update(place, {at(east, 0), 1000, 100, 90}));
+        }
         const LegEnd::Aircraft aircraft{at(3800, 0), 1000, 100, 90};
         EXPECT_TRUE(field.update(onTheWayTo(origin), aircraft));
         next.restart(&field);

@@ -106,15 +106,14 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
     EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
 
-    // Without any record of a position the course begins where it did, that is where the aircraft got faster
-    // than one taxies, until there is a satellite fix at least.
-    const ChartPosition start = at(0, 20000 - 3600);
+    // Without any record of a position the course begins where the aircraft was, until there is a satellite
+    // fix at least.
     flight.sensor->records.clear();
     EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), start);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     plan.replaceCurrentProcedure(directTo(0));
     EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), start);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
     GPS_Data fix;
     fix.longitude = 10;

@@ -15,17 +15,17 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
     const double finalCourse = calcBearing2(fafPos, threshold);
     const CourseElement aircraft{start, startAltitude, startCourse, true};
     CourseList list{aircraft};
-    // Who flies along the final already goes on from there when the plan is calculated anew. So does who is
-    // right before its beginning, where the shortest way would be a full circle, unless he needs that to
-    // sink.
-    constexpr double besideMetres = 2000, steeperPastFaf = 2.5, steeperBefore = 1.2;
+    // Who is on the final already goes on from there when the plan is calculated anew. So does who flies
+    // beside it, or is right before its beginning, where the shortest way would be a full circle, unless he
+    // needs that to sink.
+    constexpr double onFinalMetres = 1000, besideMetres = 2000, steeperOnFinal = 2.5, steeperBeside = 1.2;
     const bool isPastFaf = std::abs(Angle180(calcBearing2(start, fafPos) - finalCourse)) > 90;
     const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double entry =
         calcEntryLength(start, startCourse, fafPos, finalCourse, targetGroundSpeed, targetTurnRate);
-    auto join = final.cend();
-    if (isPastFaf || entry > calcDistance2(start, fafPos) + halfCircle)
-        join = findNext(final, aircraft, besideMetres, isPastFaf ? steeperPastFaf : steeperBefore);
+    auto join = isPastFaf ? findNext(final, aircraft, onFinalMetres, steeperOnFinal) : final.cend();
+    if (join == final.cend() && (isPastFaf || entry > calcDistance2(start, fafPos) + halfCircle))
+        join = findNext(final, aircraft, besideMetres, steeperBeside);
     if (join == final.cend()) {
         join = final.cbegin();
         list = calcPerfectEntry(start, startAltitude, startCourse, fafPos, fafAlt, finalCourse,

@@ -185,8 +185,7 @@ bool FlightPlan::chainCourseLists() {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
-        const double altitude = place == current_ ? toldAltitude_.getStart(start.altitude) : start.altitude;
-        const double floor = ToldAltitude::beginLeg(procedure, altitude, begin);
+        const double floor = ToldAltitude::beginLeg(procedure, start.altitude, begin);
         if (place == current_) toldAltitude_.restart(floor);
         begin = procedure.getNextBegin(begin);
         const Place next = std::next(place);

@@ -31,7 +31,6 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
 void ToldAltitude::restart(double floor) {
     floor_ = floor;
     hasLeftDescent_ = false;
-    ledOnAt_.reset();
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {

@@ -26,13 +26,9 @@ public:
     /// The current leg needs another course from here: that of an approach begins at its go-around altitude
     /// or above.
     void goAround(const IProcedure& missed);
-    /// The current leg only gets another way to the same pattern, and goes on as he is told now.
-    void leadOn(const IProcedure& leg) { ledOnAt_ = leg.commandedAltitude * metresPerFoot; }
 
     /// How the current leg begins.
     const Begin& getBegin() const { return begin_; }
-    /// Where its course begins, for an aircraft at this altitude.
-    double getStart(double altitude) const { return ledOnAt_.value_or(altitude); }
     /// Sets the altitudes of a new course up to those of the plan. They begin at `altitude`, raised to
     /// `begin`; where the plan sets that too, they begin there. Returns the floor: the least that the pilot
     /// is told until the course descends.
@@ -72,8 +68,7 @@ private:
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
-    Begin begin_;                    // for the next calculation of the courses
-    std::optional<double> ledOnAt_;  // that calculation begins here instead of at the aircraft
+    Begin begin_;  // for the next calculation of the courses
     double told_ = 0;
     double floor_ = IProcedure::lowestAltitude;
     bool hasLeftDescent_ = false;  // by a climb; until he can join it again
