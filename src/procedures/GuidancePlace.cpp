@@ -108,9 +108,11 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     };
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
+    const std::optional<std::size_t> endOfStraight = findEndOfStraight(last);  // he may turn the other way
     for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
-        if (isWithinReach(i)) near.consider(i, i + 1);
-        if (std::abs(Angle180(courseList[i + 1].course - heading)) < 90) elsewhere.consider(i, i + 1);
+        const bool isAlong = std::abs(Angle180(courseList[i + 1].course - heading)) < 90;
+        if (isWithinReach(i) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
+        if (isAlong) elsewhere.consider(i, i + 1);
     }
     const std::optional<ClosestPoint> other = elsewhere.get();
     const bool isBack = near.get()->distance > radius && other && other->distance < radius / 2 &&

@@ -389,6 +389,26 @@ TEST_F(ByHand, WhoTurnsInHisOwnWayIsLedToTheFieldAllTheTime) {
     }
 }
 
+TEST_F(ByHand, WhoTurnsTheOtherWayThanDrawnReachesTheCircuit) {
+    install(makeAirfield("XAAA", origin, 90));
+    addApproach(1, true);
+    plan.getCurrentProcedure()->targetTurnRate = 2;
+    plan.getCurrentProcedure()->targetGroundSpeed = 100;
+    GuidedAircraft aircraft{
+        .position = at(-3225, -8019), .altitude = 3000 * metresPerFoot, .heading = 180, .airspeedKnots = 100};
+    begin(aircraft);
+    for (int step = 0; step < 500; ++step) {
+        report(aircraft);
+        plan.Update(false);
+        const double bearing = plan.getCurrentProcedure()->getBearing();
+        aircraft.steer(step < 60 ? aircraft.heading - 45 : bearing,
+                       plan.getCurrentProcedure()->commandedAltitude);
+        if (step > 120) {
+            EXPECT_LT(std::abs(Angle180(bearing - aircraft.heading)), 90) << step;
+        }
+    }
+}
+
 TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
     const std::vector<Point> descent{{0, 0, 5000}, {5000, 0, 5000}, {11000, 0, 4000}}, level{{0, 0, 4000}};
     for (std::vector<Point> flown : {descent, level}) {
