@@ -136,8 +136,10 @@ void TerrainManager::requestHeightPoints(std::unique_ptr<PointCall> call) {
     pendingPointCalls_.push_back(std::move(call));
 }
 
-std::future<std::optional<float>> TerrainManager::requestElevation(const ChartPosition& position) {
-    return thread_->requestElevation(position);
+std::optional<float> TerrainManager::findElevation(const ChartPosition& position,
+                                                   std::chrono::steady_clock::time_point until) {
+    std::future<std::optional<float>> answer = thread_->requestElevation(position);
+    return answer.wait_until(until) == std::future_status::ready ? answer.get() : std::nullopt;
 }
 
 void TerrainManager::setTerrain3DGridSize(double metres) { thread_->setGridSize(metres); }

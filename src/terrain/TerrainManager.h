@@ -1,7 +1,7 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
-#include <future>
 #include <list>
 #include <memory>
 #include <optional>
@@ -48,9 +48,10 @@ public:
     /// The call's callback must be there for every later Update().
     void requestHeightPoints(std::unique_ptr<PointCall> call);
 
-    /// Of the ground anywhere in the world, as for getCurrentElevation(). Needs no Update(), but comes only
-    /// when the thread isn't paused.
-    std::future<std::optional<float>> requestElevation(const ChartPosition& position);
+    /// Of the ground anywhere in the world, as for getCurrentElevation(). Waits for the thread until then, as
+    /// the disk may be slow.
+    std::optional<float> findElevation(const ChartPosition& position,
+                                       std::chrono::steady_clock::time_point until);
 
     /// Of the ground below the aircraft, 0 at sea. None when it is unknown.
     std::optional<float> getCurrentElevation() const { return currentElevation_; }

@@ -181,6 +181,11 @@ TEST_F(RouteDialogs, ListFieldsThatLieHigherThanHeFliesLast) {
     ASSERT_TRUE(
         updateTerrainUntil(terrain, [&] { return terrain.findNearElevation(glacier.position) > 1900; }));
     EXPECT_EQ(search(5000, 80), 1);
+
+    install(makeAirport("", at(5000, 30000), AirportElement::unknownElevation),
+            makeAirfield("", at(5000, 40000), 0));
+    EXPECT_EQ(search(5000, 80), 1) << "farther off than the ground that is drawn";
+    EXPECT_EQ(search(8000, 80), 0);
 }
 
 TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <future>
 
 #include "charts/elements/base/BasicElement.h"
 #include "charts/elements/base/KeyReader.h"
@@ -50,10 +49,9 @@ std::optional<int> findGroundFt(Context& context, ElementEditor& editor) {
     ChartPosition place;
     KeyReader(editor.getFile()).position(place);
     if (!context.terrainManager || !isOnEarth(place)) return {};
-    std::future<std::optional<float>> answer = context.terrainManager->requestElevation(place);
     constexpr std::chrono::milliseconds longestWait(300);  // a slow disk mustn't keep the form from him
-    if (answer.wait_for(longestWait) != std::future_status::ready) return {};
-    const std::optional<float> metres = answer.get();
+    const std::optional<float> metres =
+        context.terrainManager->findElevation(place, std::chrono::steady_clock::now() + longestWait);
     return metres ? std::optional(static_cast<int>(std::lround(*metres / metresPerFoot))) : std::nullopt;
 }
 

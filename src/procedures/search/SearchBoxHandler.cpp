@@ -1,5 +1,6 @@
 #include "procedures/search/SearchBoxHandler.h"
 
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <map>
@@ -136,10 +137,14 @@ std::function<bool(const AirportElement&)> SearchBoxHandler::isHigherThanHeFlies
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!altitude || !context_.procedureManager->mayBeFlying())
         return [](const AirportElement&) { return false; };
-    return [altitude = *altitude, terrain = context_.terrainManager](const AirportElement& airport) {
+    constexpr std::chrono::milliseconds longestWait(300);  // for all of them together
+    return [altitude = *altitude, terrain = context_.terrainManager,
+            until = std::chrono::steady_clock::now() + longestWait](const AirportElement& airport) {
         if (airport.elevationFt != AirportElement::unknownElevation)
             return airport.elevationFt * metresPerFoot > altitude;
-        return terrain && terrain->findNearElevation(airport.position) > altitude;
+        if (!terrain) return false;
+        const std::optional<double> near = terrain->findNearElevation(airport.position);
+        return near ? *near > altitude : terrain->findElevation(airport.position, until) > altitude;
     };
 }
 
