@@ -22,6 +22,7 @@ void Guidance::setCourse(CourseList list, const CourseOrder& order, bool isAuto)
     closestSegment = 0;
     closestPosition = getStartPosition();
     skippedTo.reset();
+    hasJoined = false;
 }
 
 void Guidance::measureCourse() {
@@ -53,10 +54,12 @@ std::optional<std::size_t> Guidance::findEndOfStraight(std::size_t segment) cons
     return longest > segment && measure(longest) > halfTurnMetres ? std::optional(longest + 1) : std::nullopt;
 }
 
-/// The next point on another course that is farther off than half a turn, else the last one. In a pattern
-/// that would cut its turns off: there the point only has to be seconds away, and farther than the course,
-/// which leaves room to turn. Nobody is led past a pattern's goal, or past the beginning of a final.
+/// A direct leg has only its target, however he turns there. Else it is the next point on another course that
+/// is farther off than half a turn, or the last one. In a pattern that would cut its turns off: there the
+/// point only has to be seconds away, and farther than the course, which leaves room to turn. Nobody is led
+/// past a pattern's goal, or past the beginning of a final.
 std::size_t Guidance::findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const {
+    if (!courseOrder.pattern && !courseOrder.line) return courseList.size() - 1;
     constexpr double realTurnDeg = 5, nextTurnShare = 0.05;
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double halfTurnMetres = std::numbers::pi * radius;

@@ -157,6 +157,7 @@ private:
     ClosestPoint findInOrder(const ChartPosition& position, double altitudeMetres, double heading) const;
     std::optional<ClosestPoint> findFlown(const ClosestPoint& held, const ChartPosition& position,
                                           double altitudeMetres, double heading) const;
+    bool isToJoin(std::size_t segment, const ChartPosition& position, double heading) const;
     ClosestPoint skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
                                double altitudeMetres, double heading);
     std::optional<std::size_t> findEndOfStraight(std::size_t segment) const;
@@ -185,6 +186,7 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line beyond it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
+    bool hasJoined = false;                // the loop: he has flown along it since the course was laid
     LegEnd legEnd;
     std::optional<WayBack> wayBack;  // to the threshold behind the aircraft
     bool courseWarning = false;

@@ -109,9 +109,11 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
     const std::optional<std::size_t> endOfStraight = findEndOfStraight(last);  // he may turn the other way
+    const bool isOnWayToFinal = !isLoop() && last < begin;  // he may fly there against its course
     for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
         const bool isAlong = std::abs(Angle180(courseList[i + 1].course - heading)) < 90;
-        if (isWithinReach(i) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
+        const bool mayFly = isAlong || i == last || !isOnWayToFinal;
+        if ((isWithinReach(i) && mayFly) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
         if (isAlong) elsewhere.consider(i, i + 1);
     }
     const std::optional<ClosestPoint> other = elsewhere.get();
@@ -149,6 +151,19 @@ std::optional<Guidance::ClosestPoint> Guidance::findFlown(const ClosestPoint& he
     return isThere ? found : std::nullopt;
 }
 
+constexpr double aboutBackDeg = 150;
+
+/// Who joins a circuit from outside crosses its downwind to turn onto it, and cuts no corner. The downwind's
+/// end may lie beside him, but not far behind.
+bool Guidance::isToJoin(std::size_t segment, const ChartPosition& position, double heading) const {
+    const CourseElement& end = courseList[segment + 1];
+    const double turn = std::abs(Angle180(calcBearing2(position, end.position) - heading));
+    const double passedMetres = toFlat(end.position, position).dotProduct(directionOf(end.course));
+    return !hasJoined &&
+           std::abs(Angle180(end.course - courseList[courseOrder.pattern->goal].course)) > aboutBackDeg &&
+           turn < 90 && passedMetres < 2 * calcTurnRadius(targetGroundSpeed, targetTurnRate);
+}
+
 /// An aircraft that cuts a corner of the loop is led to the next segment that needs no turn outwards, and not
 /// back to an earlier one.
 Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, const ChartPosition& position,
@@ -158,7 +173,10 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     if (aside < widestTurnOutDeg) skippedBefore.reset();  // he flies along the course again
     const double againstDeg = skippedBefore ? 150 : 120;
     const std::size_t loopBegin = courseOrder.pattern->begin;
-    const bool isOnCourse = closest.distance < calcTurnRadius(targetGroundSpeed, targetTurnRate) / 4;
+    const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
+    constexpr double alongDeg = 7.5;
+    if (closest.segment >= loopBegin && closest.distance < radius && aside < alongDeg) hasJoined = true;
+    const bool isOnCourse = closest.distance < radius / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
 
     double lapTurn = 0;  // to the right
@@ -168,15 +186,19 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     if (turnInwards(closest.course, calcBearing2(closest.position, position), isLeft) < 0) return closest;
     const auto isOutside = [&](std::size_t point) {
         const double bearing = calcBearing2(position, courseList[point].position);
-        return turnInwards(heading, bearing, isLeft) < -widestTurnOutDeg;
+        const double inwards = turnInwards(heading, bearing, isLeft);
+        return inwards < -widestTurnOutDeg || inwards > aboutBackDeg;  // there the side is chance
     };
     const double lapMetres = metresTo.back() - metresTo[loopBegin];
     const auto isSkipped = [&](std::size_t segment) {
         return skippedBefore && segment != *skippedBefore &&
                measureAhead(segment, *skippedBefore) < lapMetres / 2;
     };
+    const auto isPassed = [&](std::size_t segment) {
+        return (isSkipped(segment) || isOutside(segment + 1)) && !isToJoin(segment, position, heading);
+    };
     std::size_t segment = closest.segment;
-    for (std::size_t skipped = 0; isSkipped(segment) || isOutside(segment + 1); ++skipped) {
+    for (std::size_t skipped = 0; isPassed(segment); ++skipped) {
         const bool isAtLimit = segment + 1 == courseOrder.pattern->goal || skipped == courseList.size();
         if (isAtLimit) return closest;
         segment = segment + 2 == courseList.size() ? loopBegin : segment + 1;

@@ -43,7 +43,7 @@ bool LegEnd::hasPassedTarget(const Place& place, const Aircraft& aircraft) {
     const double metres = calcDistance2(aircraft.position, place.target);
     const bool isNear = metres < nearTargetMetres;
     // The target may have been dragged to a better field.
-    if (visited_ == place.target && isToLand(aircraft)) return hasFlownOn_ = !isNear;
+    if (visited_ == place.target && isToLand(aircraft)) return hasFlownOn_ = metres > findCircuitMetres();
 
     const bool isBehind = !isAhead(place.target, aircraft, 90);
     hasFlownOn_ = hasFlownOn_ && isNear && isBehind;
@@ -94,6 +94,16 @@ bool LegEnd::isToLand(const Aircraft& aircraft) const {
     return isChosenNow_ && airport && !isApproachNext &&
            (highestMetres_ - aircraft.altitudeMetres > descentMetres ||
             calcDistance2(*begunAt_, airport->position) < nearTargetMetres);
+}
+
+/// Farther from the airport nobody flies a circuit to land there. A long runway's begins far from the middle.
+double LegEnd::findCircuitMetres() const {
+    constexpr double usualRunwayMetres = 1000;
+    const Airport& airport = *airports_[0];
+    const double metres =
+        nearTargetMetres + std::max(0., airport.longestRunwayMetres - usualRunwayMetres) / 2;
+    const bool isNextWithin = next_ && calcDistance2(airport.position, *next_) < metres;
+    return isNextWithin ? nearTargetMetres : metres;
 }
 
 /// The target may be an airport, or lie beside that of the next leg: then he lands before he is there. Who

@@ -30,6 +30,7 @@ public:
     struct Airport {
         ChartPosition position;
         std::optional<double> elevationMetres;
+        double longestRunwayMetres = 0;
     };
     /// Those to which this leg and the next one lead, where they do.
     using Airports = std::array<std::optional<Airport>, 2>;
@@ -57,6 +58,7 @@ private:
     bool mayStand(double heightMetres, double mostMetres) const;
     bool isAtAirport(const Aircraft& aircraft) const;
     bool isToLand(const Aircraft& aircraft) const;
+    double findCircuitMetres() const;
     bool hasPassedTarget(const Place& place, const Aircraft& aircraft);
     bool hasCutCorner(const ChartPosition& target, double metres, const Aircraft& aircraft);
     void watchTarget(const Place& place, const Aircraft& aircraft);

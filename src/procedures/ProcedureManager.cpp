@@ -125,6 +125,9 @@ LegEnd::Airports ProcedureManager::findAirportsAhead() const {
         const AirportElement* const airport = findAirport(procedure);
         if (!airport) continue;
         ahead = {airport->position, findElevation(procedure)};
+        for (const Runway& runway : airport->runways)
+            ahead->longestRunwayMetres =
+                std::max(ahead->longestRunwayMetres, runway.lengthFt * metresPerFoot);
     }
     return airports;
 }

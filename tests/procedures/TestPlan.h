@@ -32,9 +32,9 @@ public:
 /// A procedure whose course list the test draws.
 class DrawnProcedure : public IProcedure {
 public:
-    explicit DrawnProcedure(CourseList list, std::string name = {})
+    explicit DrawnProcedure(CourseList list, std::string name = {}, const CourseOrder& order = {})
         : IProcedure(&defaults_), name_(std::move(name)) {
-        setCourse(std::move(list));
+        setCourse(std::move(list), order);
     }
     std::string getName() const override { return name_; }
     Type getType() const override { return TYPE_NULL; }

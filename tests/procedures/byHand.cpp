@@ -330,6 +330,44 @@ TEST_F(ByHand, WhoFliesACircuitOtherwiseThanDrawnIsLedOnFromThere) {
     }
 }
 
+TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double north : {1200, 1500, 1700}) {
+        for (const double angle : {60, 75}) {
+            plan.deleteAllProcedures();
+            addApproach(1, true);
+            GuidedAircraft aircraft{.position = moveAlong(at(1000, north), 90 - angle, 8000),
+                                    .altitude = 2000 * metresPerFoot,
+                                    .heading = 270 - angle};
+            begin(aircraft);
+            for (FlatVector place; (place = toFlat(origin, aircraft.position)).X > -500;) {
+                report(aircraft);
+                plan.Update(false);
+                constexpr double leadMetres = 700;
+                const bool isTurning = place.Y < north + leadMetres;
+                if (isTurning) {
+                    EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 60))
+                        << north << " m beside the runway, from " << angle;
+                }
+                aircraft.steer(isTurning ? 270 : 270 - angle, 2000);
+            }
+        }
+    }
+}
+
+TEST_F(ByHand, WhoFliesAgainstAFinalToItsBeginningIsLedThere) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double north : {700, 1000, -1000}) {
+        plan.deleteAllProcedures();
+        addApproach(3, true, true);
+        begin({.position = at(9000, north), .altitude = 2500 * metresPerFoot, .heading = 270});
+        for (double east = 9000; east > -5000; east -= 50) {
+            flyByHand(at(east, north), 2500, 270);
+            EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 90)) << east << ", " << north;
+        }
+    }
+}
+
 TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
     const std::vector<Point> raceTrack{{9000, 0}, {9000, -1500}, {4000, -1500}, {4000, 0}, {9000, 0}};
     const std::vector<Point> turn{{0, 0}, {11000, 0}, {10500, 1500}, {4500, 3500}};
@@ -487,6 +525,31 @@ TEST(LegEnd, IsNoSlowFlight) {
         leg.setHighAboveGround(isHigh);
         EXPECT_FALSE(leg.update(place, {{10, 49.99}, 2000, 60, 0}));
         EXPECT_EQ(leg.update(place, {{10, 49.99}, 1900, 8, 0}), isOver) << what;
+    }
+}
+
+TEST(LegEnd, ComesFartherFromALargeAirport) {
+    const struct {
+        const char* what;
+        double runwayMetres;
+        ChartPosition next;
+        double leftAtMetres;
+    } cases[] = {{"a usual runway", 1000, at(90000, 0), 3704},
+                 {"none known", 0, at(90000, 0), 3704},
+                 {"a long one", 4000, at(90000, 0), 5204},
+                 {"a long one, and a waypoint beside it", 4000, at(0, 4500), 3704}};
+    for (const auto& [what, runwayMetres, next, leftAtMetres] : cases) {
+        LegEnd leg;
+        leg.setChosenNow();
+        leg.setNext(next);
+        leg.setAirports({LegEnd::Airport{origin, 300, runwayMetres}});
+        LegEnd::Place place = onTheWayTo(origin);
+        double east = -3000;
+        do {
+            east += 50;
+            place.isAtEnd = std::abs(east) < 200;
+        } while (!leg.update(place, {at(east, 0), 1000, 100, 90}) && east < 9000);
+        EXPECT_NEAR(east, leftAtMetres, 51) << what;
     }
 }
 

@@ -11,7 +11,7 @@ static CourseList northwards() { return calcLine(at(0, 0), at(0, 10000), 1000, 1
 TEST(Guidance, SteersToTheFirstTurnBeyondHalfACircle) {
     CourseList list = calcLine(at(0, 0), at(0, 10000), 0, 0, false);
     appendCourseList(list, calcLine(at(0, 10000), at(10000, 10000), 0, 0, false));
-    DrawnProcedure corner(list);
+    DrawnProcedure corner(list, "Interception", {.line = CourseOrder::Line{.through = at(10000, 10000)}});
     corner.updatePosRelated(at(0, 9000), 0, 115, 0);
     EXPECT_TRUE(isAt(corner.steeringPosition, 5000, 10000));
     EXPECT_NEAR(corner.getBearing(), 78.6, 0.1);
@@ -21,6 +21,22 @@ TEST(Guidance, SteersToTheFirstTurnBeyondHalfACircle) {
     corner.updatePosRelated(at(0, 2000), 0, 0, 0);
     EXPECT_TRUE(isAt(corner.steeringPosition, 0, 10000));
     EXPECT_EQ(corner.getETE(), -1);
+}
+
+TEST(Guidance, LeadsADirectToItsTargetHoweverHeTurnsThere) {
+    PlainFactory factory;
+    const ChartPosition target = at(0, 8000);
+    for (double heading = 0; heading < 360; heading += 45) {
+        const std::unique_ptr<IProcedure> direct = factory.to(target);
+        direct->calculateCourseList(origin, 1000, heading);
+        for (double side = 0; side < 360; side += 45) {
+            const ChartPosition position = moveAlong(origin, side, 1500);
+            direct->updatePosRelated(position, 1000, 100, side);
+            EXPECT_TRUE(isCourse(direct->getBearing(), calcBearing2(position, target), 1))
+                << "drawn from " << heading << ", flown on " << side;
+            EXPECT_NEAR(direct->getLength(), calcDistance2(position, target) / metresPerNauticalMile, 0.01);
+        }
+    }
 }
 
 TEST(Guidance, TellsHowFarOffAndToWhichSide) {
