@@ -90,6 +90,7 @@ static void fillTerrainImage(benchmark::State& state) {
     const Counted<video::IImage> image(
         getDevice().getVideoDriver()->createImage(video::ECF_A8R8G8B8, {side, side}));
     MMTerrainNode& root = getMountains().root;
-    for (auto _ : state) ImageCall{nullptr, {8.1, 47.8}, {8.9, 47.2}, image.get()}.fill(root, false);
+    for (auto _ : state)
+        ImageCall{nullptr, {8.1, 47.8}, {8.9, 47.2}, image.get()}.fill(root, [] { return true; });
 }
 BENCHMARK(fillTerrainImage)->Unit(benchmark::kMillisecond)->Arg(256)->Arg(1024);

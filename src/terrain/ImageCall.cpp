@@ -38,29 +38,29 @@ void addSlopes(video::IImage& image, u32 y, const Vector& step) {
     }
 }
 
-void drawTerrain(const ImageCall& call, HeightSampler& sampler, const std::atomic<bool>& abandoned) {
+void drawTerrain(const ImageCall& call, HeightSampler& sampler, const std::function<bool()>& mayGoOn) {
     const core::dimension2du size = call.image->getDimension();
     if (size.Width <= 1 || size.Height <= 1) return;
     const Vector diagonal = ChartPosition2Vector3df64(call.northWest, call.southEast);
     const Vector step(diagonal.X / (size.Width - 1), 0, diagonal.Z / (size.Height - 1));
     const GroundExtent pixel{std::abs(step.X), std::abs(step.Z)};
     const double grain = 2 * std::min(pixel.east, pixel.north);  // finer ones can't be told apart
-    for (u32 y = 0; y < size.Height && !abandoned; ++y) {
+    for (u32 y = 0; y < size.Height && mayGoOn(); ++y) {
         for (u32 x = 0; x < size.Width; ++x) {
             const ChartPosition place =
                 Vector3df642ChartPosition(call.northWest, {x * step.X, 0, y * step.Z});
             call.image->setPixel(x, y, encodeHeight(sampler.take(place, pixel, grain)));
         }
     }
-    for (u32 y = 0; y < size.Height && !abandoned; ++y) addSlopes(*call.image, y, step);
+    for (u32 y = 0; y < size.Height && mayGoOn(); ++y) addSlopes(*call.image, y, step);
 }
 
 }  // namespace
 
-void ImageCall::fill(ITerrainNode& terrain, const std::atomic<bool>& abandoned) {
+void ImageCall::fill(ITerrainNode& terrain, const std::function<bool()>& mayGoOn) {
     if (image->getColorFormat() != video::ECF_A8R8G8B8) return;
     HeightSampler sampler(terrain);
-    drawTerrain(*this, sampler, abandoned);
+    drawTerrain(*this, sampler, mayGoOn);
     undefined = sampler.isUndefined();
     minHeight = sampler.getLowest();
     averageHeight = static_cast<float>(sampler.getAverage());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <functional>
 
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/irrlicht.h"
@@ -13,8 +13,8 @@ class ITerrainNode;
 /// A pixel holds the height in metres plus 12000 in green (high byte) and blue, and the ground's unit normal
 /// in alpha (x) and red (z), with -1 to 1 as 0 to 255.
 struct ImageCall {
-    /// Leaves images alone that aren't A8R8G8B8. Stops half-way once `abandoned` is set.
-    void fill(ITerrainNode& terrain, const std::atomic<bool>& abandoned);
+    /// Leaves images alone that aren't A8R8G8B8. Asks before each row whether to go on.
+    void fill(ITerrainNode& terrain, const std::function<bool()>& mayGoOn);
 
     ITerrainImageReceiver* caller = nullptr;
     ChartPosition northWest, southEast;   // the first and the last pixel

@@ -157,25 +157,6 @@ void TerrainManager::calculateSuitableGridSizeForUnit() {
     }
 }
 
-std::optional<double> TerrainManager::findNearElevation(const ChartPosition& position) const {
-    const irr::core::vector3df place = ChartPosition2Vector3df(active_.center, position);
-    const float range = nearTerrainRange;
-    if (!active_.mesh || active_.undefined || std::max(std::abs(place.X), std::abs(place.Z)) > range)
-        return {};
-    float nearest = range * range;
-    std::optional<double> elevation;
-    const irr::scene::IMeshBuffer& ground = *active_.mesh->getMeshBuffer(0);
-    for (irr::u32 i = 0; i < ground.getVertexCount(); ++i) {
-        const irr::core::vector3df& vertex = ground.getPosition(i);
-        const float east = vertex.X - place.X, north = vertex.Z - place.Z;
-        if (const float distance = east * east + north * north; distance < nearest) {
-            nearest = distance;
-            elevation = vertex.Y;
-        }
-    }
-    return elevation;
-}
-
 // The files
 
 void TerrainManager::pauseThread(bool pause) {

@@ -48,8 +48,8 @@ public:
     /// The call's callback must be there for every later Update().
     void requestHeightPoints(std::unique_ptr<PointCall> call);
 
-    /// Of the ground anywhere in the world, as for getCurrentElevation(). Waits for the thread until then, as
-    /// the disk may be slow.
+    /// Of the ground anywhere in the world. None when it is unknown, or hasn't come by then: the disk may be
+    /// slow. Holds up the caller.
     std::optional<float> findElevation(const ChartPosition& position,
                                        std::chrono::steady_clock::time_point until);
 
@@ -62,8 +62,6 @@ public:
     irr::scene::IMesh* getActiveMesh() const { return active_.mesh.get(); }
     ChartPosition getActiveMeshPosition() const { return active_.center; }
     bool isWholeMeshUndefined() const { return active_.undefined; }
-    /// Of the highest ground around a place on this mesh, about as far as to its next vertex.
-    std::optional<double> findNearElevation(const ChartPosition& position) const;
     double getMinTerrainElevationInVicinity() const { return active_.minHeight; }
     double getAverageTerrainElevationInVicinity() const { return active_.averageHeight; }
     double getMaxTerrainElevationInVicinity() const { return active_.maxHeight; }

@@ -132,6 +132,7 @@ void TerrainThread::runCycle(Lock& lock) {
 }
 
 void TerrainThread::answerQuestions(Lock& lock) {
+    if (questions_.empty()) return;
     auto taken = std::exchange(questions_, {});
     runUnlocked(lock, [&] {
         for (auto& question : taken) question();
@@ -146,6 +147,14 @@ void TerrainThread::fillPointCalls(Lock& lock) {
     finishedpCalls_.splice(finishedpCalls_.end(), taken);
 }
 
+/// Between two rows of an image: who asks waits for the answer, and an image takes up to seconds. False when
+/// nobody wants the image any more.
+bool TerrainThread::pauseForQuestions() {
+    Lock lock(mutexMessageAndPos_);
+    answerQuestions(lock);
+    return !abandonImage_;
+}
+
 /// Only as many as wait now, so that busy maps can't starve the meshes.
 void TerrainThread::fillImages(Lock& lock) {
     for (auto left = calls_.size(); left > 0 && !calls_.empty() && !exitRequest_; --left) {
@@ -153,7 +162,7 @@ void TerrainThread::fillImages(Lock& lock) {
         calls_.pop_front();
         servedCaller_ = call.caller;
         abandonImage_ = false;
-        runUnlocked(lock, [&] { call.fill(terrain_, abandonImage_); });
+        runUnlocked(lock, [&] { call.fill(terrain_, [this] { return pauseForQuestions(); }); });
         finishedCalls_.push_back(call);
         servedCaller_ = nullptr;
         changed_.notify_all();

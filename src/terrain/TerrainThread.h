@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <condition_variable>
 #include <future>
 #include <list>
@@ -81,12 +80,13 @@ private:
     void followAircraft(Lock& lock, Aircraft aircraft);
     void forgetAircraft();
 
+    // Without the lock.
+    bool pauseForQuestions();
     std::optional<float> findElevation(const ChartPosition& position);
 
     ITerrainNode& terrain_;
     TileCache& cache_;
     TerrainMeshBuilder builder_;  // the thread's alone
-    std::atomic<bool> abandonImage_ = false;
 
     mutable std::mutex mutexMessageAndPos_;
     std::condition_variable changed_;
@@ -100,6 +100,7 @@ private:
     std::optional<Aircraft> aircraft_;
     std::list<ImageCall> calls_, finishedCalls_;
     const ITerrainImageReceiver* servedCaller_ = nullptr;  // whose image is being filled
+    bool abandonImage_ = false;
     std::vector<std::packaged_task<std::optional<float>()>> questions_;
     PointCalls pCalls_, finishedpCalls_;
     std::optional<float> currentElevation_;

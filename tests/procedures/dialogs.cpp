@@ -173,18 +173,11 @@ TEST_F(RouteDialogs, ListFieldsThatLieHigherThanHeFliesLast) {
     EXPECT_THAT(findNearestAirports(*context.chart, origin, isHigh), ElementsAre(1, 3, 4, 5, 6, 0, 2));
     EXPECT_THAT(findNearestAirports(*context.chart, origin), ElementsAre(0, 1, 2, 3, 4));
 
-    const AirportElement glacier = makeAirport("", at(0, 6000), AirportElement::unknownElevation);
+    const AirportElement glacier = makeAirport("", at(1000, 6000), AirportElement::unknownElevation);
     install(glacier, makeAirfield("", at(0, 8000), 0));
     EXPECT_EQ(search(5000, 80), 0) << "as nobody knows the ground there";
     addTerrain(*context.terrainManager, 10, 50, [](const ChartPosition&) { return 2000.f; });
-    TerrainManager& terrain = *context.terrainManager;
-    ASSERT_TRUE(
-        updateTerrainUntil(terrain, [&] { return terrain.findNearElevation(glacier.position) > 1900; }));
     EXPECT_EQ(search(5000, 80), 1);
-
-    install(makeAirport("", at(5000, 30000), AirportElement::unknownElevation),
-            makeAirfield("", at(5000, 40000), 0));
-    EXPECT_EQ(search(5000, 80), 1) << "farther off than the ground that is drawn";
     EXPECT_EQ(search(8000, 80), 0);
 }
 

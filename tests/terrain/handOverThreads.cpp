@@ -117,6 +117,21 @@ TEST_F(TerrainThreadTest, HoldsNobodyUpAndAbandonsAnImageThatIsNoLongerWanted) {
     EXPECT_EQ(cache.getCapacity(), 19);
 }
 
+TEST_F(TerrainThreadTest, TellsAnElevationInTheMiddleOfAnImage) {
+    std::binary_semaphore started(0);
+    std::atomic<int> samples = 0;
+    ground.compute = [&](ChartPosition, double) {
+        if (samples++ == 0) started.release();
+        delay(1);
+        return 100;
+    };
+    Listener listener;
+    exchange({.images = {{&listener, {8, 48}, {9, 47}, image.get()}}});
+    started.acquire();
+    EXPECT_EQ(thread.requestElevation({8.5, 47.5}).get(), 100);
+    EXPECT_LT(samples, 4000);
+}
+
 TEST_F(TerrainThreadTest, ForgetsTheGroundWithThePosition) {
     const TerrainThread::Aircraft aircraft{{8.5, 47.5}, 1000};
     for (int fix = 0; fix < 2; ++fix) {

@@ -172,7 +172,7 @@ TEST_F(TerrainProducts, ImageHoldsHeightsAndSlopes) {
     const auto fill = [this](core::dimension2du size, video::ECOLOR_FORMAT format = video::ECF_A8R8G8B8) {
         Counted<video::IImage> image(device->getVideoDriver()->createImage(format, size));
         ImageCall call{nullptr, move(-1000, 1000), move(1000, -1000), image.get()};
-        call.fill(ground, false);
+        call.fill(ground, [] { return true; });
         return std::pair(call, std::move(image));
     };
     const auto getResult = [](const ImageCall& call) {

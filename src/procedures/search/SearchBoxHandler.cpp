@@ -142,9 +142,7 @@ std::function<bool(const AirportElement&)> SearchBoxHandler::isHigherThanHeFlies
             until = std::chrono::steady_clock::now() + longestWait](const AirportElement& airport) {
         if (airport.elevationFt != AirportElement::unknownElevation)
             return airport.elevationFt * metresPerFoot > altitude;
-        if (!terrain) return false;
-        const std::optional<double> near = terrain->findNearElevation(airport.position);
-        return near ? *near > altitude : terrain->findElevation(airport.position, until) > altitude;
+        return terrain && terrain->findElevation(airport.position, until) > altitude;
     };
 }
 
