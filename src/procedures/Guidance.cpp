@@ -22,7 +22,7 @@ void Guidance::setCourse(CourseList list, const CourseOrder& order, bool isAuto)
     closestSegment = 0;
     closestPosition = getStartPosition();
     skippedTo.reset();
-    hasJoined = false;
+    hasJoined = isHolding();
 }
 
 void Guidance::measureCourse() {
@@ -45,7 +45,7 @@ ChartPosition Guidance::getFinalPosition() const {
 /// his own way. A holding's entry is flown as it is drawn.
 std::optional<std::size_t> Guidance::findEndOfStraight(std::size_t segment) const {
     const auto& pattern = courseOrder.pattern;
-    if (!pattern || segment >= pattern->begin || pattern->goal == pattern->begin) return {};
+    if (!pattern || segment >= pattern->begin || isHolding()) return {};
     const auto measure = [this](std::size_t i) { return metresTo[i + 1] - metresTo[i]; };
     std::size_t longest = segment;
     for (std::size_t i = segment + 1; i < pattern->begin; ++i)
@@ -54,8 +54,8 @@ std::optional<std::size_t> Guidance::findEndOfStraight(std::size_t segment) cons
     return longest > segment && measure(longest) > halfTurnMetres ? std::optional(longest + 1) : std::nullopt;
 }
 
-/// A direct leg has only its target, however he turns there. Else it is the next point on another course that
-/// is farther off than half a turn, or the last one. In a pattern that would cut its turns off: there the
+/// On a direct leg the target, however he turns there. Elsewhere the next point on another course that is
+/// farther off than half a turn, or the last one. In a pattern that would cut its turns off: there the
 /// point only has to be seconds away, and farther than the course, which leaves room to turn. Nobody is led
 /// past a pattern's goal, or past the beginning of a final.
 std::size_t Guidance::findSteeringPoint(const ClosestPoint& closest, const ChartPosition& position) const {

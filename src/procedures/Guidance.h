@@ -146,6 +146,9 @@ private:
 
     bool isPastEnd() const { return closestSegment + 1 == courseList.size(); }
     bool isLoop() const { return courseOrder.pattern && courseOrder.pattern->isLoop; }
+    bool isHolding() const {
+        return courseOrder.pattern && courseOrder.pattern->goal == courseOrder.pattern->begin;
+    }
     std::size_t getNext(std::size_t point) const;
     const ChartPosition& getTarget() const {
         return courseOrder.pattern ? courseList[courseOrder.pattern->goal].position
@@ -186,7 +189,7 @@ private:
     /// How far the aircraft has come, as in ClosestPoint. The last point stands for the line beyond it.
     std::size_t closestSegment = 0;
     std::optional<std::size_t> skippedTo;  // the segment to which a cut corner leads
-    bool hasJoined = false;                // the loop: he has flown along it since the course was laid
+    bool hasJoined = false;                // a circuit: he has flown along its downwind, or the way there
     LegEnd legEnd;
     std::optional<WayBack> wayBack;  // to the threshold behind the aircraft
     bool courseWarning = false;

@@ -109,11 +109,14 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
     const std::optional<std::size_t> endOfStraight = findEndOfStraight(last);  // he may turn the other way
-    const bool isOnWayToFinal = !isLoop() && last < begin;  // he may fly there against its course
+    // On the way to a final he passes pieces against their course, and isn't on them.
+    const bool mustFlyAlong = !isLoop() && last < begin;
+    constexpr double alongDeg = 90, widestBaseDeg = 135;
     for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
-        const bool isAlong = std::abs(Angle180(courseList[i + 1].course - heading)) < 90;
-        const bool mayFly = isAlong || i == last || !isOnWayToFinal;
-        if ((isWithinReach(i) && mayFly) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
+        const double turn = std::abs(Angle180(courseList[i + 1].course - heading));
+        const bool isAlong = turn < alongDeg;
+        const bool mayFlyIt = !mustFlyAlong || i == last || turn < (i < begin ? alongDeg : widestBaseDeg);
+        if ((isWithinReach(i) && mayFlyIt) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
         if (isAlong) elsewhere.consider(i, i + 1);
     }
     const std::optional<ClosestPoint> other = elsewhere.get();
@@ -175,7 +178,8 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     const std::size_t loopBegin = courseOrder.pattern->begin;
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     constexpr double alongDeg = 7.5;
-    if (closest.segment >= loopBegin && closest.distance < radius && aside < alongDeg) hasJoined = true;
+    const double landing = courseList[courseOrder.pattern->goal].course;
+    if (closest.distance < radius && std::abs(Angle180(heading - landing)) > 180 - alongDeg) hasJoined = true;
     const bool isOnCourse = closest.distance < radius / 4;
     if (isOnCourse || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
 

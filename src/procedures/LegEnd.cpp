@@ -96,14 +96,15 @@ bool LegEnd::isToLand(const Aircraft& aircraft) const {
             calcDistance2(*begunAt_, airport->position) < nearTargetMetres);
 }
 
-/// Farther from the airport nobody flies a circuit to land there. A long runway's begins far from the middle.
+/// How far from the airport's middle a circuit may lead: farther where a runway is long, but not where he may
+/// have turned at the next target by then.
 double LegEnd::findCircuitMetres() const {
-    constexpr double usualRunwayMetres = 1000;
+    constexpr double usualRunwayMetres = 1000, turnMetres = 1500;
     const Airport& airport = *airports_[0];
     const double metres =
         nearTargetMetres + std::max(0., airport.longestRunwayMetres - usualRunwayMetres) / 2;
-    const bool isNextWithin = next_ && calcDistance2(airport.position, *next_) < metres;
-    return isNextWithin ? nearTargetMetres : metres;
+    const bool isNextClose = next_ && calcDistance2(airport.position, *next_) < metres + turnMetres;
+    return isNextClose ? nearTargetMetres : metres;
 }
 
 /// The target may be an airport, or lie beside that of the next leg: then he lands before he is there. Who

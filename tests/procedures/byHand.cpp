@@ -247,6 +247,20 @@ TEST_F(ByHand, WhoExtendsHisDownwindIsStillLedToTheFieldThatHeHasChosen) {
     EXPECT_EQ(getLeg(), 0);
 }
 
+TEST_F(ByHand, WhoCirclesDownToALargeAirportIsLedThereFromFartherOff) {
+    AirportElement airport = makeAirfield("XAAA", origin, 90);
+    for (const int runwayFt : {3281, 13123}) {
+        airport.runways[0].lengthFt = runwayFt;
+        install(airport);
+        plan.deleteAllProcedures();
+        plan.addProcedure(directTo(at(20000, -30000)));
+        report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
+        plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
+        flyOn({-6000, 0}, {5000, 0}, 4500, 3000);
+        EXPECT_EQ(getLeg(), runwayFt == 3281) << runwayFt;
+    }
+}
+
 TEST_F(ByHand, WhoHasOnlyFlownOverAFieldIsntLedBackToWhatHePassedMeanwhile) {
     install(makeAirfield("XAAA", at(-500, 0), 90));
     const struct {
@@ -355,6 +369,20 @@ TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
     }
 }
 
+TEST_F(ByHand, WhoCutsTheEndOfTheDownwindThatHeHasFlownIsLedToTheRunway) {
+    install(makeAirfield("XAAA", origin, 90));
+    addApproach(1, true);
+    constexpr double north = 2400, noticedMetres = 500;
+    begin({.position = at(6000, north), .altitude = 2000 * metresPerFoot, .heading = 270});
+    flyOn({6000, north}, {0, north}, 2000, 2000);
+    for (double metres = 0; metres < 1400; metres += 40) {
+        flyByHand(at(-metres, north - metres), 2000, 225);
+        if (metres > noticedMetres) {
+            EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 180, 60)) << metres;
+        }
+    }
+}
+
 TEST_F(ByHand, WhoFliesAgainstAFinalToItsBeginningIsLedThere) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double north : {700, 1000, -1000}) {
@@ -364,6 +392,24 @@ TEST_F(ByHand, WhoFliesAgainstAFinalToItsBeginningIsLedThere) {
         for (double east = 9000; east > -5000; east -= 50) {
             flyByHand(at(east, north), 2500, 270);
             EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 90)) << east << ", " << north;
+        }
+    }
+}
+
+TEST_F(ByHand, WhoJoinsAFinalFromABaseLegIsLedToTheRunway) {
+    install(makeAirfield("XAAA", origin, 90));
+    for (const double track : {170, 180, 200, 215}) {
+        plan.deleteAllProcedures();
+        addApproach(5, true, true);
+        const FlatVector join(-5500, 0), along = directionOf(track);
+        const auto move = [&](double metres) { return at(join.X - metres * along.X, -metres * along.Y); };
+        begin({.position = move(9000), .altitude = 3000 * metresPerFoot, .heading = track});
+        for (double metres = 9000; metres > 500; metres -= 50) {
+            flyByHand(move(metres), 2800, track);
+            if (metres < 2000) {
+                EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 110, 30))
+                    << metres << " m before it on " << track;
+            }
         }
     }
 }
