@@ -130,6 +130,7 @@ TEST_F(TerrainThreadTest, TellsAnElevationInTheMiddleOfAnImage) {
     started.acquire();
     EXPECT_EQ(thread.requestElevation({8.5, 47.5}).get(), 100);
     EXPECT_LT(samples, 4000);
+    thread.stop();
 }
 
 TEST_F(TerrainThreadTest, ForgetsTheGroundWithThePosition) {
