@@ -181,7 +181,9 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     const double landing = courseList[courseOrder.pattern->goal].course;
     if (closest.distance < radius && std::abs(Angle180(heading - landing)) > 180 - alongDeg) hasJoined = true;
     const bool isOnCourse = closest.distance < radius / 4;
-    if (isOnCourse || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
+    const bool isOnWayThere = closest.segment < loopBegin && !hasJoined &&
+                              calcDistance2(closest.position, courseList[loopBegin].position) > 2 * radius;
+    if (isOnCourse || isOnWayThere || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
 
     double lapTurn = 0;  // to the right
     for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)

@@ -362,6 +362,8 @@ TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
                 if (isTurning) {
                     EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 60))
                         << north << " m beside the runway, from " << angle;
+                } else {
+                    EXPECT_GT(plan.getCurrentProcedure()->getLength(), 4) << place.Y << " from " << angle;
                 }
                 aircraft.steer(isTurning ? 270 : 270 - angle, 2000);
             }
