@@ -347,10 +347,10 @@ TEST_F(ByHand, WhoFliesACircuitOtherwiseThanDrawnIsLedOnFromThere) {
 TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double north : {1200, 1500, 1700}) {
-        for (const double angle : {60, 75}) {
+        for (const double angle : {60, 80}) {
             plan.deleteAllProcedures();
             addApproach(1, true);
-            GuidedAircraft aircraft{.position = moveAlong(at(1000, north), 90 - angle, 8000),
+            GuidedAircraft aircraft{.position = moveAlong(at(1000, north), 90 - angle, 9000),
                                     .altitude = 2000 * metresPerFoot,
                                     .heading = 270 - angle};
             begin(aircraft);
