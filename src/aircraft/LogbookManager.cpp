@@ -222,9 +222,21 @@ void LogbookManager::setDeparture(Entry& entry) {
     }
 }
 
+/// The last one may be from far away. But who stood still a while ago has only switched the receiver off.
+const Position_Data* LogbookManager::findPosition() const {
+    if (const auto* const live = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION)) return live;
+    constexpr double longestSecs = 15 * 60, standingKnots = 5;  // a balloon drifts faster
+    const auto* const speed = sensors_.getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
+    const bool stood = speed && speed->groundSpeed < standingKnots &&
+                       sensors_.getDataAge(ISensorData::GROUND_SPEED) < longestSecs;
+    return stood && sensors_.getDataAge(ISensorData::POSITION) < longestSecs
+               ? sensors_.getLastData<Position_Data>(ISensorData::POSITION)
+               : nullptr;
+}
+
 std::string LogbookManager::getClosesAirportEntry() const {
     constexpr double radiusNM = 6;
-    const auto* const position = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION);
+    const Position_Data* const position = findPosition();
     if (!position || !isOfThisFlight(ISensorData::POSITION)) return "-";
     const auto airport = host_.findClosestAirport({position->longitude, position->latitude}, radiusNM);
     if (!airport) return "-";

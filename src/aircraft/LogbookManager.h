@@ -17,6 +17,7 @@
 
 class AircraftManager;
 class ILogbookHost;
+class Position_Data;
 
 /// The pilot's flights. They enter by themselves when the sensors see the aircraft move, or when the pilot
 /// says so. Main thread only.
@@ -138,6 +139,7 @@ private:
     std::chrono::seconds getFlightTime() const { return getSecondsSince(departureSecs_); }
     void correctDeparture();
     void setDeparture(Entry& entry);
+    const Position_Data* findPosition() const;
     std::string getClosesAirportEntry() const;
     static bool readCSV(std::string_view text, Entries& entries);
     static std::string writeCSV(const Entries& entries);

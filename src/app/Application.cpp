@@ -41,6 +41,7 @@
 #include "shell/input/WipeInput.h"
 #include "shell/system/SystemManager.h"
 #include "shell/system/defaultSettings.h"
+#include "terrain/TerrainManager.h"
 #include "updates/UpdateManager.h"
 #include "weather/FISDataManager.h"
 
@@ -232,6 +233,8 @@ void Application::reloadAllSettings(IniFile ini, bool chooseSensorProfile) {
 // Loops also run while the constructor is at work, so each manager may be missing below.
 
 void Application::updateSensors() {
+    // The logbook asks how high he is, and the guidance, too.
+    if (terrainManager) terrainManager->Update();
     if (sensorManager) sensorManager->Update();
     // An autopilot is steered by the guidance, whatever dialog is open.
     if (procedureManager && chart) procedureManager->Update(false);

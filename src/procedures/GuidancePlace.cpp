@@ -180,15 +180,17 @@ Guidance::ClosestPoint Guidance::skipCutCorner(const ClosestPoint& closest, cons
     constexpr double alongDeg = 7.5;
     const double landing = courseList[courseOrder.pattern->goal].course;
     if (closest.distance < radius && std::abs(Angle180(heading - landing)) > 180 - alongDeg) hasJoined = true;
-    const bool isOnCourse = closest.distance < radius / 4;
-    const bool isOnWayThere = closest.segment < loopBegin && !hasJoined &&
-                              calcDistance2(closest.position, courseList[loopBegin].position) > 2 * radius;
-    if (isOnCourse || isOnWayThere || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
-
     double lapTurn = 0;  // to the right
     for (std::size_t i = loopBegin + 1; i < courseList.size(); ++i)
         lapTurn += Angle180(courseList[i].course - courseList[i - 1].course);
     const bool isLeft = lapTurn < 0;
+    const bool isOnCourse = closest.distance < radius / 4;
+    // From the runway's other side the way there leads round the field, and he may fly over it.
+    const bool isOnLoopsSide = turnInwards(landing, calcBearing2(getTarget(), position), isLeft) > 0;
+    const bool isOnWayThere = closest.segment < loopBegin && !hasJoined && isOnLoopsSide &&
+                              calcDistance2(closest.position, courseList[loopBegin].position) > 2 * radius;
+    if (isOnCourse || isOnWayThere || closest.segment + 1 < loopBegin || aside > againstDeg) return closest;
+
     if (turnInwards(closest.course, calcBearing2(closest.position, position), isLeft) < 0) return closest;
     const auto isOutside = [&](std::size_t point) {
         const double bearing = calcBearing2(position, courseList[point].position);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "charts/IChart.h"
 #include "charts/chartElementId.h"
@@ -97,17 +98,20 @@ void ProcedureManager::Update(bool newCourseList) {
     calculateCourseList(true, false);
 }
 
-/// Not in each frame.
-bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {
+/// Not in each frame. Who takes off may have made the plan at home.
+bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
     constexpr double elsewhereMetres = 500;
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
-    return position && current.hasLeftCourse() && track_.isSure() && mayBeFlying() && lastStart_ &&
+    if (!position || !track_.isSure()) return false;
+    const bool isFlying = mayBeFlying(), takesOff = !std::exchange(wasFlying_, isFlying);
+    return isFlying && (takesOff || current.hasLeftCourse()) && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
 bool ProcedureManager::mayBeFlying() const {
     const SensorManager& sensors = *context_.sensorManager;
-    return !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
+    return !isPlanning(sensors) &&
+           !isTaxiing(findOwnGroundSpeed(sensors), findHeightAboveGround(sensors, context_.terrainManager));
 }
 
 /// Null when the leg leads elsewhere.
@@ -220,7 +224,10 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     if (getProcedures().empty()) return false;
     if (notify) context_.screen->OnProcedureNodesDelete();
     const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
-    if (start) lastStart_ = start;
+    if (start) {
+        lastStart_ = start;
+        wasFlying_ = mayBeFlying();
+    }
     chainCourseLists();
     if (!notify) return start.has_value();
     plannedWith_ = rateCourseStart(*context_.sensorManager);

@@ -52,7 +52,7 @@ public:
     /// Builds the course lists from the aircraft on. False without a plan or a position.
     /// With `notify` panels, boxes and profile follow. `keepAirspaces` says that only altitudes have changed.
     bool calculateCourseList(bool notify, bool keepAirspaces);
-    /// False only for who certainly stands or taxies.
+    /// False only for who certainly stands, taxies or plans a flight.
     bool mayBeFlying() const;
 
     /// Spares the current leg.
@@ -119,7 +119,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool needsOtherCourse(const IProcedure& current) const;
+    bool needsOtherCourse(const IProcedure& current);
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;
     std::optional<double> findElevation(const IProcedure& leg) const;
@@ -142,5 +142,6 @@ private:
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
     Track track_;
+    bool wasFlying_ = false;                  // in the last frame, or when the course was laid since
     std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };

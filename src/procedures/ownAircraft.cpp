@@ -74,6 +74,10 @@ std::optional<double> findOwnGroundSpeed(const SensorManager& sensors) {
         [](const GPS_Data& fix) { return ifAvailable(fix.speedAvailable, fix.groundSpeed); });
 }
 
+bool isPlanning(const SensorManager& sensors) {
+    return isLive(getTrust(sensors, POSITION)) && std::isinf(sensors.getDataAge(POSITION));
+}
+
 std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain) {
     const std::optional<float> ground = terrain ? terrain->getCurrentElevation() : std::nullopt;
     const std::optional<double> altitude = findAltitude(sensors, Age::Any);

@@ -18,6 +18,9 @@ std::optional<double> findOwnHeading(const SensorManager& sensors);
 /// Knots.
 std::optional<double> findOwnGroundSpeed(const SensorManager& sensors);
 
+/// Whether the user has only chosen the position, to plan a flight from there.
+bool isPlanning(const SensorManager& sensors);
+
 /// Metres, by the last altitude that was measured. None before, and where the ground below is unknown.
 std::optional<double> findHeightAboveGround(const SensorManager& sensors, const TerrainManager* terrain);
 /// Whether it is certainly no height at which one stands.

@@ -213,6 +213,24 @@ TEST_F(LogbookManagerTest, TakesThemFromASimulatorOnlyWhenTheFlightBeganThere) {
     EXPECT_EQ(logUntilSimulated(true), "- 12:00:00");
 }
 
+TEST_F(LogbookManagerTest, KnowsWhereHeStoodWhenTheReceiverWasSwitchedOff) {
+    cockpit.logbook->setLogMode(LogbookManager::MANUAL);
+    cockpit.airport = {"LSZH", ""};
+    const auto logWithSilence = [this](double lastKnots, double silentSecs) {
+        cockpit.fly("10:00:00", 100);
+        cockpit.logbook->startLogging(false);
+        cockpit.fly("11:00:00", lastKnots);
+        cockpit.sensors.Update(getSecs() + silentSecs);
+        cockpit.logbook->stopLogging(false);
+        const Entry flight = cockpit.getFlights().at(0);
+        cockpit.logbook->removeAllEntries();
+        return flight[LogbookManager::ARRIVAL_PLACE];
+    };
+    EXPECT_EQ(logWithSilence(0, 600), "LSZH");
+    EXPECT_EQ(logWithSilence(0, 1000), "-") << "he may have flown on";
+    EXPECT_EQ(logWithSilence(12, 600), "-") << "as a balloon does";
+}
+
 TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {
     const std::string pulledOut = folder.path() + "-pulled-out";
     std::filesystem::rename(folder.path(), pulledOut);

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/clock.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
+#include "shell/modalLoop.h"
 #include "support/RunningProgram.h"
 #include "support/terrain.h"
 #include "terrain/TerrainManager.h"
@@ -26,7 +28,12 @@ TEST(LogbookHost, KnowsTheHeightOnlyOverKnownGround) {
     EXPECT_TRUE(isAt(8.5, 2000, High));
     EXPECT_TRUE(isAt(8.5, 690, Low));
     EXPECT_TRUE(isAt(7.5, 2000, Unknown)) << "beside the only tile";
-    EXPECT_TRUE(isAt(8.5, 2000, High));
+    const double end = getSecs() + 60;
+    const auto isWaiting = [&] { return host.getHeight() == Unknown && getSecs() < end; };
+    ISensor& sensor = *context.sensorManager->getDefaultSensor(ISensorData::POSITION);
+    dynamic_cast<Position_Data&>(*sensor.getData(ISensorData::POSITION)).longitude = 8.5;
+    EXPECT_TRUE(runModalLoop(context, {.isOpen = isWaiting}));
+    EXPECT_EQ(host.getHeight(), High) << "a dialog is open";
     context.sensorManager->unload();
     EXPECT_EQ(host.getHeight(), Unknown) << "the last altitude may be from before the descent";
 }

@@ -595,6 +595,9 @@ TEST_F(Approaches, KeepTheirPlaceOnTheFinalWhenTheyAreCalculatedAnew) {
             EXPECT_EQ(approach->calcTotalLength() * metresPerNauticalMile < 1.1 * toGo, isOnFinal)
                 << toGo << " before the threshold, " << beside << " beside, on " << heading;
         }
+        approach->calculateCourseList(at(-toGo, 0), (1000 + toGo * 0.6) * metresPerFoot, 90);
+        EXPECT_GT(approach->calcTotalLength() * metresPerNauticalMile, 2 * toGo)
+            << "nobody sinks at twice the slope of the final";
     }
 }
 
@@ -747,6 +750,8 @@ TEST_F(Approaches, EstimateWhatTheChartLacksAndSaySo) {
         ASSERT_EQ(screen.owners.size(), warnings.size());
         for (std::size_t i = 0; i < warnings.size(); ++i)
             EXPECT_THAT(screen.messages[i], Pair(warnings[i], -1));
+        approach->calculateCourseList(at(15000, 0), 1000, 0);
+        EXPECT_EQ(screen.messages.size(), warnings.size()) << "the pilot has read them";
         approach.reset();
         EXPECT_THAT(screen.owners, IsEmpty());
     }

@@ -173,6 +173,11 @@ TEST_F(RouteDialogs, ListFieldsThatLieHigherThanHeFliesLast) {
     EXPECT_THAT(findNearestAirports(*context.chart, origin, isHigh), ElementsAre(1, 3, 4, 5, 6, 0, 2));
     EXPECT_THAT(findNearestAirports(*context.chart, origin), ElementsAre(0, 1, 2, 3, 4));
 
+    AirportElement own = makeAirfield("", at(0, 1000), 0);
+    own.elevationFt = 5300;
+    install(makeAirfield("", at(0, 4000), 0), own);
+    EXPECT_EQ(search(5000, 80), 1) << "he has just left it, with a wrong altitude";
+
     const AirportElement glacier = makeAirport("", at(1000, 6000), AirportElement::unknownElevation);
     install(glacier, makeAirfield("", at(0, 8000), 0));
     EXPECT_EQ(search(5000, 80), 0) << "as nobody knows the ground there";

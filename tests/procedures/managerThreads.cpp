@@ -106,14 +106,15 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     EXPECT_THAT(messagesAt(3800, 1600), IsEmpty());
     EXPECT_THAT(messagesAt(3600, 1599), ElementsAre(warning(L"590"), reminder));
 
-    // Without any record of a position the course begins where the aircraft was, until there is a satellite
-    // fix at least.
+    // Without any record of a position the course begins where the aircraft took off again, until there is a
+    // satellite fix at least.
+    const ChartPosition takeOff = at(0, 20000 - 3000);
     flight.sensor->records.clear();
     EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), takeOff);
     plan.replaceCurrentProcedure(directTo(0));
     EXPECT_FALSE(plan.calculateCourseList(true, false));
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), takeOff);
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
     GPS_Data fix;
     fix.longitude = 10;

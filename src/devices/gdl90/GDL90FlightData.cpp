@@ -120,7 +120,9 @@ void GDL90FlightData::updateAttitude() {
         set(makeAttitude(heading / degreesPerRadian, (pitch - trim_.pitch) / degreesPerRadian,
                          (roll - trim_.roll) / degreesPerRadian, timeStamp_),
             time);
-        records_.setWarning(ISensorData::ATTITUDE, records_.getWarning(ISensorData::HEADING));
+        // Bank and pitch are measured without a heading, too.
+        records_.setWarning(ISensorData::ATTITUDE,
+                            std::min(records_.getWarning(ISensorData::HEADING), ISensor::MAYBE_WRONG));
     };
     const auto* const stratux = get<StratuxAHRSMessage>();
     const auto* const ahrs = get<FFAHRSMessage>();
@@ -330,7 +332,8 @@ void GDL90FlightData::updateGPS() {
     const auto& last = records_.get<GPS_Data>(ISensorData::GPS);
     GPS_Data gps;
     gps.timeStamp = timeStamp_;
-    if (heartbeat && heartbeat->hasTime())
+    // Without satellites a receiver tells the time of its own clock, which may never have been set.
+    if (heartbeat && heartbeat->hasTime() && isLive(ISensorData::POSITION))
         gps.setTimeOfDay(heartbeat->secondsSinceMidnight + now_ - getTime(*heartbeat));
     double time = 0;
     bool hasFix = false;
@@ -345,7 +348,7 @@ void GDL90FlightData::updateGPS() {
         gps.groundSpeed = toKnots(talos->groundspeed);
         gps.groundTrack = talos->groundtrack;
         gps.satellites = talos->numberOfSatellites;
-        if (talos->hasTime) {
+        if (talos->hasTime && hasFix) {
             gps.hours = talos->hours;
             gps.minutes = talos->minutes;
             gps.seconds = talos->seconds;

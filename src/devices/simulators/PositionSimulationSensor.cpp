@@ -4,6 +4,7 @@
 #include "charts/IChart.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
+#include "procedures/ProcedureManager.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Attitude_Data.h"
@@ -51,4 +52,5 @@ void PositionSimulationSensor::setSimulation(const ChartPosition& position, int 
     get<Attitude_Data>(ATTITUDE).orientation = createYawMatrix(headingDegrees / degreesPerRadian);
     get<Acceleration_Data>(ACCELERATION).Y = -oneG;
     get<GroundSpeed_Data>(GROUND_SPEED).groundSpeed = getCruisingSpeedKt(*context_.aircraftManager);
+    if (context_.procedureManager) context_.procedureManager->edit([](FlightPlan&) {});  // it begins there
 }

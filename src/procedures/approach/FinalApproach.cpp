@@ -18,7 +18,7 @@ void FinalApproach::calculateCourseList(ChartPosition start, double startAltitud
     // Who is on the final already goes on from there when the plan is calculated anew. So does who flies
     // beside it, or is right before its beginning, where the shortest way would be a full circle, unless he
     // needs that to sink.
-    constexpr double onFinalMetres = 1000, besideMetres = 2000, steeperOnFinal = 2.5, steeperBeside = 1.2;
+    constexpr double onFinalMetres = 1000, besideMetres = 2000, steeperOnFinal = 1.7, steeperBeside = 1.2;
     const bool isPastFaf = std::abs(Angle180(calcBearing2(start, fafPos) - finalCourse)) > 90;
     const double halfCircle = std::numbers::pi * calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const double entry =

@@ -12,6 +12,7 @@
 #include "charts/elements/airport/runwayGeometry.h"
 #include "foundation/geo/units.h"
 #include "foundation/text/strings.h"
+#include "foundation/text/utf8.h"
 #include "procedures/course/flatMap.h"
 #include "procedures/course/lines.h"
 #include "procedures/procedureRecord.h"
@@ -76,7 +77,8 @@ IApproach::IApproach(Context& context, const IniFile* file, const std::string& s
 
 IApproach::~IApproach() {
     if (!context.screen) return;
-    for (const char* owner : {&thresholdOwner_, &accuracyOwner_, &invalidOwner_})
+    for (const void* owner :
+         std::initializer_list<const void*>{&thresholdWarning_, &accuracyWarning_, &invalidOwner_})
         context.screen->removeMessage(owner);
 }
 
@@ -196,24 +198,31 @@ void IApproach::insertInIni(IChart* chart, IniFile* file, const std::string& sec
     record.setText("appId", getAppId());
 }
 
-void IApproach::warnOfDoubtfulData() const {
-    if (!thresholdKnown_) {
-        std::wstring text = L"THRESHOLD POSITION UNKNOWN:\nusing extrapolated position";
-        if (!runwayLengthKnown_) text += L"\nRUNWAY LENGTH UNKNOWN";
-        context.screen->setMessage(&thresholdOwner_, text, IScreen::RED, untilDismissed);
-    }
-    if (accuracy_ < GOOD_ACCURACY) {
-        const std::string level = accuracy_ == UNKNOWN_ACCURACY ? "unknown"
-                                  : accuracy_ == LOW_ACCURACY   ? "low"
-                                                                : "medium";
-        const std::string text = "WARNING: Approach procedure\nwith " + level + " accuracy";
-        context.screen->setMessage(&accuracyOwner_, convertStringToWString(text), IScreen::RED,
-                                   untilDismissed);
-        std::cout << text << '\n';
-    }
+/// Once: the course is laid anew by itself, when the pilot has long tapped it away.
+void IApproach::warn(std::wstring& told, const std::wstring& text) {
+    if (told == text) return;
+    told = text;
+    context.screen->removeMessage(&told);
+    if (text.empty()) return;
+    context.screen->setMessage(&told, text, IScreen::RED, untilDismissed);
+    std::cout << convertWStringToUtf8String(text) << '\n';
 }
 
-CourseList IApproach::calcFinalSegment() const {
+void IApproach::warnOfDoubtfulData() {
+    std::wstring text;
+    if (!thresholdKnown_) {
+        text = L"THRESHOLD POSITION UNKNOWN:\nusing extrapolated position";
+        if (!runwayLengthKnown_) text += L"\nRUNWAY LENGTH UNKNOWN";
+    }
+    warn(thresholdWarning_, text);
+    const std::wstring level = accuracy_ == UNKNOWN_ACCURACY ? L"unknown"
+                               : accuracy_ == LOW_ACCURACY   ? L"low"
+                                                             : L"medium";
+    warn(accuracyWarning_,
+         accuracy_ < GOOD_ACCURACY ? L"WARNING: Approach procedure\nwith " + level + L" accuracy" : L"");
+}
+
+CourseList IApproach::calcFinalSegment() {
     warnOfDoubtfulData();
     constexpr double tolerances = 1.5, uncheckedMetres = 20;
     const double margin = checkAltitude ? tolerances * altitudeTolerance : uncheckedMetres;

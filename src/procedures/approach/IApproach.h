@@ -37,8 +37,8 @@ protected:
     IApproach(Context& context, const IniFile* file, const std::string& section, unsigned index,
               IProcedureFactory* factory);
 
-    /// From the FAF to a safe height over the threshold. Repeats the warnings.
-    CourseList calcFinalSegment() const;
+    /// From the FAF to a safe height over the threshold. Warns of what has become doubtful since.
+    CourseList calcFinalSegment();
     /// The next of these points for an aircraft that flies along them already; the end when it doesn't. It
     /// may be as much too high as a descent makes good that is so much steeper than the final. In the climb
     /// of a go-around it is never too high, else it only passes over the field.
@@ -64,7 +64,8 @@ private:
     void setFix(const FinalApproachFix& fix);
     void placeFix(double courseToThreshold, double metres);
     void restoreFix(const ChartPosition& savedThreshold);
-    void warnOfDoubtfulData() const;
+    void warnOfDoubtfulData();
+    void warn(std::wstring& told, const std::wstring& text);
     bool isReplaced(const AppRunway& end, const AirportElement& airport) const;
 
     std::string name_ = "Invalid Approach";
@@ -76,7 +77,6 @@ private:
     int accuracy_ = 0;  // the worse of the airport's and the runway's
 
     // The three messages are told apart by these addresses.
-    const char thresholdOwner_ = 0;
-    const char accuracyOwner_ = 0;
+    std::wstring thresholdWarning_, accuracyWarning_;  // as told last
     const char invalidOwner_ = 0;
 };

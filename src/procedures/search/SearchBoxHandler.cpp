@@ -133,16 +133,21 @@ void SearchBoxHandler::search(const char* text) {
 }
 
 /// Nobody glides up to a glacier. None counts as higher on the ground, or while the altitudes are unknown.
+/// The field that he has just left may seem to be.
 std::function<bool(const AirportElement&)> SearchBoxHandler::isHigherThanHeFlies() const {
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
-    if (!altitude || !context_.procedureManager->mayBeFlying())
+    const std::optional<ChartPosition> position = getOwnPosition();
+    if (!altitude || !position || !context_.procedureManager->mayBeFlying())
         return [](const AirportElement&) { return false; };
     constexpr std::chrono::milliseconds longestWait(300);  // for all of them together
-    return [altitude = *altitude, terrain = context_.terrainManager,
+    return [altitude = *altitude, position = *position, terrain = context_.terrainManager,
             until = std::chrono::steady_clock::now() + longestWait](const AirportElement& airport) {
+        constexpr double hereMetres = metresPerNauticalMile, wrongByMetres = 100;
+        const bool isHere = calcDistance2(position, airport.position) < hereMetres;
+        const double highest = altitude + (isHere ? wrongByMetres : 0);
         if (airport.elevationFt != AirportElement::unknownElevation)
-            return airport.elevationFt * metresPerFoot > altitude;
-        return terrain && terrain->findElevation(airport.position, until) > altitude;
+            return airport.elevationFt * metresPerFoot > highest;
+        return terrain && terrain->findElevation(airport.position, until) > highest;
     };
 }
 

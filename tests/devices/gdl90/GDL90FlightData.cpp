@@ -100,9 +100,15 @@ TEST_F(GDL90FlightDataTest, PrefersTheTrackOfTheReceiverAndKeepsItAsALastResort)
     EXPECT_EQ(warning(ISensorData::HEADING), WRONG);
 
     FFAHRSMessage magnetic;
-    magnetic.heading = 80;
-    magnetic.headingValid = magnetic.rollValid = magnetic.pitchValid = true;
+    magnetic.rollValid = magnetic.pitchValid = true;
     magnetic.isTrueHeading = false;
+    receive(magnetic);
+    update();
+    EXPECT_EQ(warning(ISensorData::HEADING), WRONG);
+    EXPECT_EQ(warning(ISensorData::ATTITUDE), MAYBE_WRONG) << "the horizon needs no heading";
+
+    magnetic.heading = 80;
+    magnetic.headingValid = true;
     receive(magnetic);
     update();
     EXPECT_EQ(heading(), 80);
@@ -203,24 +209,44 @@ TEST_F(GDL90FlightDataTest, MeasuresTheTurnWithEachReportOfASecond) {
 TEST_F(GDL90FlightDataTest, KnowsTheTimeByTheHeartbeat) {
     HeartbeatGDL90Message heartbeat;
     const auto& gps = get<GPS_Data>(ISensorData::GPS);
+    const auto readNewTime = [&] {  // in seconds; -1: none
+        return records->isNew(ISensorData::GPS) ? gps.getTimeOfDay().value_or(-1) : -1;
+    };
+    heartbeat.statusByte2 = 1;
+    heartbeat.secondsSinceMidnight = 17;
+    receive(heartbeat);
+    update();
+    EXPECT_EQ(readNewTime(), -1) << "without satellites it counts from when it was switched on";
+
     const struct {
         std::uint8_t status;
         std::uint32_t seconds;
-        int time;  // in seconds; -1: none
+        int time;
     } cases[] = {{0, 40000, -1}, {1, 90000, -1}, {0x81, 86399, 86399}, {0x40, 100, -1}, {1, 0, 0}};
     for (const auto& c : cases) {
         heartbeat.statusByte2 = c.status;
         heartbeat.secondsSinceMidnight = c.seconds;
         now += 1;
+        receive(ownShip(1, 0));
         receive(heartbeat);
         update();
-        EXPECT_EQ(records->isNew(ISensorData::GPS) ? gps.getTimeOfDay().value_or(-1) : -1, c.time)
-            << c.seconds;
+        EXPECT_EQ(readNewTime(), c.time) << c.seconds;
         EXPECT_EQ(warning(ISensorData::GPS), WRONG) << "it is no fix";
     }
 
+    // A receiver that has been switched off in between begins anew.
+    now += 5;
+    heartbeat.secondsSinceMidnight = 3;
+    receive(heartbeat);
+    update();
+    EXPECT_EQ(readNewTime(), -1);
+    heartbeat.secondsSinceMidnight = 0;
+    receive(heartbeat);
+
     // Fixes take it over when they don't tell the time themselves.
     auto fix = talos<TalosGPSMessage>(1);
+    fix.hasFix = true;
+    fix.latitude = 48;
     now += 1.1;
     receive(fix);
     update();
