@@ -124,7 +124,7 @@ Application::~Application() {
 }
 
 void Application::createManagers(const IniFile& configuration) {
-    PackageStore(*systemManager).recover();  // before anybody reads the data and the places looked for last
+    PackageStore(*systemManager).recover();  // before anybody reads the data
     writeLog("cpp: Create Managers");
     panelManager_.make(
         *this,

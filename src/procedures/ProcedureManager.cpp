@@ -151,7 +151,8 @@ std::optional<double> ProcedureManager::findTargetElevation() const {
     const PointCall* const profile = getLastPointCall();
     if (!profile) return {};
     for (const PointCall::AltitudeMarker& end : profile->altitudeMarkers)
-        if (end.procedure == current) return profile->heights[end.sample];
+        if (const float height = profile->heights[end.sample]; end.procedure == current && height != 0)
+            return height;  // 0 is where no terrain is installed, too
     return {};
 }
 

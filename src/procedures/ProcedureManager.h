@@ -109,6 +109,7 @@ public:
     /// Null from each change of the plan until the terrain has answered. Not to be kept.
     PointCall* getLastPointCall() const { return profile_.getLastPointCall(); }
     /// Of the ground at the current leg's target, in metres: the airport's, or else what the terrain has.
+    /// Nothing where that has the height of the sea, as without terrain.
     std::optional<double> findTargetElevation() const;
     /// The terrain may be another, or the airspaces that the user wants to see.
     void renewProfile() { requestProfile(false); }

@@ -272,6 +272,13 @@ TEST_F(UsingSources, AFlightIsPlannedFromAChosenPlace) {
     tapPlacesInDialog(window, {enter(L"-90", L"45", button(L"Cancel"))});
     tapText(L"Location");
     EXPECT_EQ(getHeading(), 270);
+
+    IniFile metres;
+    metres.set("", "ALTITUDE", "m");
+    context.unitConverter->readDefaultUnitsFromIni(metres, "");
+    tapPlacesInDialog(window, {button(L"Altitude [m]:"), enter(L"305", L"500", button(L"Start"))});
+    tapText(L"Location");
+    EXPECT_EQ(sensors.getDefaultData<Altitude_Data>(ALTITUDE)->altitude, 500);
 }
 
 TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {

@@ -1,5 +1,8 @@
 #include "charts/elements/WaypointElement.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/search/RecentList.h"
+
+using testing::ElementsAre;
 
 namespace {
 
@@ -44,4 +47,24 @@ TEST_F(SavedTargets, AreFoundAgainByNameAndInOldPlansOnlyWhereTheyWere) {
             EXPECT_TRUE(isAt(leg.getLocationPosition(), 0, isFound ? each.north : 10000, 60));
         }
     }
+}
+
+TEST_F(SavedTargets, OfTheRecentListAreFoundAgainWithOtherNumbers) {
+    const auto findWith = [this](const auto&... waypoints) {
+        install(waypoints...);
+        RecentList list(home.path("recent"));  // as after a start
+        list.identify(*context.chart);
+        return list.findIn(*context.chart);
+    };
+    const WaypointElement alpha = makeWaypoint("ALPHA", 10000), bravo = makeWaypoint("BRAVO", 12000),
+                          charlie = makeWaypoint("CHARLIE", 14000), other = makeWaypoint("OTHER", 10000);
+    install(alpha, bravo, charlie);
+    for (const int id : {2, 1, 0})
+        RecentList(home.path("recent")).add(id, context.chart->getChartElement(id));
+
+    EXPECT_THAT(findWith(makeWaypoint("BRAVO", 12050), makeWaypoint("CHARLIE", 60000), other), ElementsAre(0))
+        << "the number of a place that is gone";
+    EXPECT_THAT(findWith(charlie), ElementsAre(0));
+    EXPECT_THAT(findWith(other), ElementsAre());
+    EXPECT_THAT(findWith(other, charlie, bravo, alpha), ElementsAre(3, 2, 1)) << "their disk is back";
 }

@@ -128,6 +128,7 @@ protected:
 };
 
 TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
+    writeBytes(home.path("data/recent"), "places");
     EXPECT_EQ(install(mirror.offer("land", "chart", {{"Elements.dat", "old"}})), done);
     IniFile settings(home.path("data/data.ini"));
     settings.set("", "Vendor", "Another");  // which the update doesn't become of
@@ -139,24 +140,16 @@ TEST_F(PackageFiles, OfAChartWaitForTheNextStartToGo) {
                 testing::ElementsAre(std::pair("AreaName", "land"), std::pair("ChartVersion", "2"),
                                      std::pair("Location", "p001/"), std::pair("Vendor", "Aurilon")));
     EXPECT_EQ(read("ChartData/p000.sci"), "none");
-    EXPECT_EQ(read("data/remList.txt"), locations.getAbsolutePath("data/recent\n"));
 
     EXPECT_EQ(remove("land"), done);
     EXPECT_TRUE(PackageStore(locations).getInstalled().empty());
     EXPECT_EQ(install(mirror.offer("other", "chart", {{"Names.dat", "third"}})), done);
     EXPECT_EQ(read("ChartData/p002/Names.dat"), "third") << "a number that is still in use isn't free";
 
-    const auto countRemovals = [this] { return std::ranges::count(read("data/remList.txt"), '\n'); };
-    const auto before = countRemovals();
-    EXPECT_EQ(install(mirror.offer("last", "chart", {{"Names.dat", "4"}})), done);
-    EXPECT_EQ(countRemovals(), before);
-    writeBytes(locations.getAbsolutePath("ChartData/World.sci"), "Vendor = Aurilon\n");
-    EXPECT_EQ(install(mirror.offer("between", "chart", {{"Names.dat", "5"}})), done);
-    EXPECT_EQ(countRemovals(), before + 1) << "the ids of its elements change";
-
     start();
     EXPECT_EQ(read("ChartData/p000/Elements.dat") + read("ChartData/p001/Elements.dat"), "nonenone");
     EXPECT_EQ(read("ChartData/p002/Names.dat"), "third");
+    EXPECT_EQ(read("data/recent"), "places");
 }
 
 TEST_F(PackageFiles, OfTerrainAndRasterChartsComeAndGoAtAStart) {

@@ -1,6 +1,7 @@
 #include "devices/simulators/SimulationDialog.h"
 
 #include <cmath>
+#include <utility>
 
 #include "charts/IChart.h"
 #include "foundation/math/angles.h"
@@ -37,9 +38,8 @@ void SimulationDialog::initScreenRelated() {
     window.get<IGUIListBox>("ldest").setItemHeight(context_.getRecommendedButtonHeight());
     window.get("bstop").setID(looks::Cancellation);
     window.get("bstart").setID(looks::Confirmation);
-    IGUIElement& altitudeLabel = window.get("textaltitude");
-    const std::wstring& unit = context_.unitConverter->getDefaultUnitLabel(units::ALTITUDE);
-    altitudeLabel.setText((altitudeLabel.getText() + (L" [" + unit + L"]:")).c_str());
+    altitudeCaption_ = window.get("textaltitude").getText();
+    altitudeUnit_ = context_.unitConverter->getDefaultUnit(units::ALTITUDE);
     search_.init(nullptr, 0,
                  {.edit = &window.get<IGUIEditBox>("edest"),
                   .results = &window.get<IGUIListBox>("ldest"),
@@ -51,9 +51,23 @@ void SimulationDialog::show() {
     if (!window_) initScreenRelated();
     isOpen_ = !window_->isDamaged();
     if (!isOpen_) return;
+    showAltitudeUnit();
     window_->getWindow().setVisible(true);
     focusTargetBox(*context_.device, &window_->get("edest"));
     context_.eventReceiver->setBackButton(&window_->get("bstop"));
+}
+
+/// The user may have chosen another one since the last time. The altitude that was entered stays the same.
+void SimulationDialog::showAltitudeUnit() {
+    const units::UnitConverter& converter = *context_.unitConverter;
+    const std::wstring caption =
+        altitudeCaption_ + L" [" + converter.getDefaultUnitLabel(units::ALTITUDE) + L"]:";
+    window_->get("textaltitude").setText(caption.c_str());
+    const int lastUnit = std::exchange(altitudeUnit_, converter.getDefaultUnit(units::ALTITUDE));
+    if (lastUnit == altitudeUnit_) return;
+    const double altitude =
+        converter.convertToDefaultUnit(units::ALTITUDE, readNumber("ealtitude"), lastUnit);
+    window_->get("ealtitude").setText(std::to_wstring(std::lround(altitude)).c_str());
 }
 
 void SimulationDialog::processEvent(const SEvent& event) {
@@ -70,8 +84,8 @@ void SimulationDialog::start() {
     const IChartElement* const element = id == noChartElement ? nullptr : context_.chart->getChartElement(id);
     if (!element) return showError(L"Error: No location selected.");
 
-    const int unit = context_.unitConverter->getDefaultUnit(units::ALTITUDE);
-    const double altitude = readNumber("ealtitude") * units::UnitConverter::lengthFactors[units::M][unit];
+    const double altitude =
+        readNumber("ealtitude") * units::UnitConverter::lengthFactors[units::M][altitudeUnit_];
     chosen_ = {element->getPosition(), static_cast<int>(Angle0to360(readNumber("eheading"))),
                static_cast<int>(std::lround(altitude))};
     search_.finish();

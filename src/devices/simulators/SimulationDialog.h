@@ -25,6 +25,7 @@ public:
 private:
     void initScreenRelated();
     void show();
+    void showAltitudeUnit();
     void processEvent(const irr::SEvent& event);
     void start();
     int readNumber(const char* id) const;
@@ -33,6 +34,8 @@ private:
     Context& context_;
     SearchBoxHandler search_;
     std::optional<LayoutWindow> window_;
+    std::wstring altitudeCaption_;  // without the unit
+    int altitudeUnit_ = 0;          // in which the altitude was entered
     bool isOpen_ = false;
     std::optional<Location> chosen_;
 };

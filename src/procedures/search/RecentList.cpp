@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdio>
+#include <limits>
+#include <sstream>
 
 #include "charts/IChartElement.h"
 #include "charts/IChartElementSource.h"
@@ -15,12 +17,15 @@
 
 constexpr std::size_t capacity = 15;
 
+static std::string getName(const IChartElement& element) {
+    return element.getTrieInsertionNameCount() > 0 ? element.getTrieInsertionName(0) : "";
+}
+
 static std::string describeElement(const IChartElement& element) {
     constexpr int digits = 5;
     const ChartPosition position = element.getPosition();
-    const std::string name = element.getTrieInsertionNameCount() > 0 ? element.getTrieInsertionName(0) : "";
     return roundToString(position.longitude, digits) + " " + roundToString(position.latitude, digits) + " " +
-           name;
+           getName(element);
 }
 
 RecentList::RecentList(std::string path) : path_(std::move(path)) {
@@ -36,16 +41,44 @@ RecentList::RecentList(std::string path) : path_(std::move(path)) {
     }
 }
 
+/// `noChartElement` when the charts don't have it. They may have moved it a little.
+static int findAgain(IChartElementSource& chart, int id, const std::string& chosen) {
+    const IChartElement* const former = chart.getChartElement(id);
+    if (id < 0 || (former && (chosen.empty() || describeElement(*former) == chosen))) return id;
+    constexpr double correctedNm = 3;
+    std::istringstream description(chosen);
+    ChartPosition position;
+    std::string name;
+    description >> position.longitude >> position.latitude >> std::ws;
+    if (!std::getline(description, name)) return noChartElement;
+    for (const int other : chart.findChartElementsInVicinity(position, correctedNm, false, true))
+        if (const IChartElement* const element = chart.getChartElement(other);
+            other >= 0 && element && getName(*element) == name)
+            return other;
+    return noChartElement;
+}
+
+/// What is missing may be back with its disk, so it stays, but its id may be another's now.
 void RecentList::identify(IChartElementSource& chart) {
-    bool isAnyNew = false;
+    std::vector<int> ids;
+    const auto isUsed = [&ids](int id) { return std::ranges::count(ids, id) > 0; };
     for (const int id : ids_) {
-        if (id < 0 || !getChosen(id).empty()) continue;
-        const IChartElement* const element = chart.getChartElement(id);
-        if (!element) continue;
-        chosen_.set("", std::to_string(id), describeElement(*element));
-        isAnyNew = true;
+        const int found = findAgain(chart, id, getChosen(id));
+        ids.push_back(isUsed(found) ? noChartElement : found);
     }
-    if (isAnyNew) save();
+    IniFile chosen;
+    int idOfNothing = std::numeric_limits<int>::max();
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        const bool isPackaged = ids[i] >= 0;
+        while (isUsed(idOfNothing)) --idOfNothing;
+        if (ids[i] == noChartElement) ids[i] = isUsed(ids_[i]) ? idOfNothing : ids_[i];
+        chosen.set("", std::to_string(ids[i]),
+                   isPackaged ? describeElement(*chart.getChartElement(ids[i])) : getChosen(ids_[i]));
+    }
+    if (ids == ids_ && chosen.getSections() == chosen_.getSections()) return;
+    ids_ = std::move(ids);
+    chosen_ = std::move(chosen);
+    save();
 }
 
 std::vector<int> RecentList::findIn(IChartElementSource& chart) const {

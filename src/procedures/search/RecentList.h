@@ -10,13 +10,13 @@ class IChartElementSource;
 
 /// The ids of the last 15 chart elements that the pilot chose. Their file holds 15 int32, the newest first
 /// and `noChartElement` for none; every change is written at once, if it can be. An id names another element
-/// when a disk with other charts is there, so a second file, "recent.ini", tells which one was chosen.
+/// in next month's charts and on another disk, so a second file, "recent.ini", tells which one was chosen.
 class RecentList {
 public:
     explicit RecentList(std::string path);
 
-    /// For ids from a version that kept no second file: the charts that are there now have them. Called when
-    /// the charts have been loaded.
+    /// Takes over the ids that the chosen elements have in these charts. Those from a version that kept no
+    /// second file count as they are. Called when the charts have been loaded.
     void identify(IChartElementSource& chart);
 
     /// The newest first.

@@ -10,14 +10,12 @@
 #include <unordered_set>
 
 #include "charts/backgrounds/bgFile.h"
-#include "charts/listFolder.h"
 #include "foundation/files/Logger.h"
 #include "foundation/files/disk.h"
 #include "foundation/files/files.h"
 #include "foundation/text/strings.h"
 #include "shell/system/DataLocations.h"
 #include "shell/system/fileTree.h"
-#include "shell/system/removalList.h"
 #include "updates/packages/fileNames.h"
 #include "updates/packages/installedFiles.h"
 
@@ -49,7 +47,6 @@ void PackageStore::recover() const {
         chooseVersions(records);
         removeRetired(records, true);
     }
-    removeListedFiles(locations_);
 }
 
 static bool hasIncomingFiles(const PackageRecord& record) {
@@ -199,14 +196,6 @@ PackageStore::Result PackageStore::checkRoomFor(const PackageRecord& record, Pac
     return Result::Done;
 }
 
-/// Among those that are there.
-static bool isLastChart(const std::string& recordPath) {
-    std::vector<std::string> paths = listFolder(stripFile(recordPath));
-    std::erase_if(paths,
-                  [&](const std::string& path) { return !path.ends_with(".sci") && path != recordPath; });
-    return !paths.empty() && paths.back() == recordPath;
-}
-
 /// Goes on wherever an earlier attempt was cut off. False when the disk can't be written, or when files that
 /// were to come are lost: then the package goes.
 bool PackageStore::complete(PackageRecord& record, PackageRecords& records) const {
@@ -239,7 +228,6 @@ bool PackageStore::complete(PackageRecord& record, PackageRecords& records) cons
     fs::remove_all(incoming, error);
     for (PackageRecord& other : records.getAll())
         if (&other != &record && isVersionOf(other, record) && !retire(other, records)) return false;
-    if (record.package.kind == Kind::Chart && !isLastChart(records.getPath(record))) forgetRecentPlaces();
     return records.setState(record, There);
 }
 
@@ -257,7 +245,6 @@ PackageStore::Result PackageStore::remove(const Package& package) const {
 bool PackageStore::retire(PackageRecord& record, PackageRecords& records) const {
     if (record.state == Going) return true;
     const bool isChart = record.package.kind == Kind::Chart;
-    if (record.state == There && isChart) forgetRecentPlaces();
     // In a folder that packages share, a file that hasn't been moved there yet is somebody else's.
     std::vector<std::string> moved = record.files;
     if (record.state == Waiting) moved.clear();
@@ -287,7 +274,6 @@ void PackageStore::retireDoubles(PackageRecords& records) const {
             return &other != &record && other.state == There && isOtherRecordOfFolder(other, record);
         };
         if (!isChartAtItsPlace(record) || std::ranges::none_of(records.getAll(), replaces)) continue;
-        forgetRecentPlaces();
         (void)records.retire(record, {});  // the files are the other one's
     }
 }
@@ -324,7 +310,6 @@ void PackageStore::chooseVersions(PackageRecords& records) const {
         if (isReplaced) {
             (void)retire(record, records);
         } else if (isAside != (record.state == Aside)) {
-            forgetRecentPlaces();
             (void)records.setState(record, isAside ? Aside : There);
         }
     }
@@ -346,11 +331,4 @@ void PackageStore::removeRetired(PackageRecords& records, bool isStart) const {
         else
             writeLog("Files of the package " + record.package.id + " are left over.\n");
     }
-}
-
-/// They are kept by numbers, which change with a chart that comes or goes. The running program may write the
-/// list once more.
-void PackageStore::forgetRecentPlaces() const {
-    const std::string list = locations_.getAbsolutePath("data/recent");
-    if (!removeAtNextStart(locations_, list)) std::remove(list.c_str());
 }

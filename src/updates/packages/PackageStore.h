@@ -54,7 +54,6 @@ private:
     void retireDoubles(PackageRecords& records) const;
     void chooseVersions(PackageRecords& records) const;
     void removeRetired(PackageRecords& records, bool isStart) const;
-    void forgetRecentPlaces() const;
 
     const DataLocations& locations_;
 };

@@ -37,10 +37,22 @@ TEST(GlideComputer, AveragesOneSampleASecondOverItsSpan) {
         computer.update({.verticalSpeed = climb}, nowMs);
         EXPECT_EQ(computer.getText(0, 2), std::wstring(L"Av. VSpeed: ") + average);
     }
-    computer.update({}, 5600);
-    EXPECT_EQ(computer.getText(0, 2), L"Av. VSpeed: n/A");
-    computer.update({.verticalSpeed = 1}, 5700);
-    EXPECT_EQ(computer.getText(0, 2), L"Av. VSpeed: 1.0");
+}
+
+TEST(GlideComputer, BeginsItsAveragesAnewAfterALongGapOnly) {
+    for (const auto& [missingMs, average] :
+         {std::pair{std::vector<std::uint32_t>{}, L"2.0"},  // another page was shown
+          {{100, 9900}, L"2.0"},
+          {{100, 10100}, L"1.0"}}) {
+        GlideComputer computer(GlideComputer::Metric, 60000);
+        computer.update({.verticalSpeed = 3}, 0);
+        for (const std::uint32_t nowMs : missingMs) {
+            computer.update({}, nowMs);
+            EXPECT_EQ(computer.getText(0, 2), L"Av. VSpeed: n/A");
+        }
+        computer.update({.verticalSpeed = 1}, 20000);
+        EXPECT_EQ(computer.getText(0, 2), std::wstring(L"Av. VSpeed: ") + average);
+    }
 }
 
 TEST(GlideInfo, BeginsItsAverageAnewAfterALoss) {

@@ -5,6 +5,7 @@
 #include "panels/info/glide/GliderPanel.h"
 #include "procedures/RouteProgram.h"
 #include "sensors/records/VerticalSpeed_Data.h"
+#include "terrain/PointCall.h"
 
 using namespace irr;
 
@@ -50,6 +51,23 @@ TEST_F(GlidePanels, ComputeTheArrivalAtTheTarget) {
     EXPECT_EQ(table.getText(5, 1), L"n/A") << "the sensor has fallen silent";
     for (const core::dimension2di size : {core::dimension2di(0, 0), {3, 5}, {40, 20}})
         panel->render({area.UpperLeftCorner, size});
+}
+
+TEST_F(GlidePanels, TakeTheGroundUnderAnOwnFieldWithoutAnElevation) {
+    const int field = context.chart->addCustomChartElement(
+        std::make_unique<AirportElement>(makeAirport("OWN", moveAlong(origin, 0, 20000), 0)));
+    plan.addProcedure(directTo(field));
+    plan.calculateCourseList(true, false);
+    GliderPanel panel(context, GlideComputer::Metric, 60000);
+    const auto computeArrival = [&](float groundMetres) {
+        std::unique_ptr<PointCall> profile = plan.createPointCallFromProcedures();
+        std::ranges::fill(profile->heights, groundMetres);
+        plan.OnPointCallResult(std::move(profile));
+        panel.render(area);
+        return panel.getComputer().getText(5, 1);
+    };
+    EXPECT_NEAR(std::stoi(computeArrival(400)), 2000 - 500 - 400, 3);
+    EXPECT_EQ(computeArrival(0), L"n/A") << "there is no terrain";
 }
 
 TEST_F(GlidePanels, ForgetTheEnteredRatioWithTheAircraft) {

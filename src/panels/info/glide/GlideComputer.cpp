@@ -74,18 +74,21 @@ void GlideComputer::update(const Inputs& inputs, std::uint32_t nowMs) {
 
 std::optional<double> GlideComputer::updateAverage(Window& window, std::optional<double> value,
                                                    std::uint32_t nowMs) const {
-    constexpr int spacingMs = 1000;
+    constexpr int spacingMs = 1000, longGapMs = 10'000;
+    std::vector<Sample>& samples = window.samples;
     if (!value) {
-        window.clear();
+        if (!window.missingSinceMs) window.missingSinceMs = nowMs;
+        if (TimeDiff(nowMs, *window.missingSinceMs) >= longGapMs) samples.clear();
         return {};
     }
-    std::erase_if(window,
+    window.missingSinceMs.reset();
+    std::erase_if(samples,
                   [&](const Sample& sample) { return TimeDiff(nowMs, sample.timeMs) > averageTimeSpanMs_; });
-    if (window.empty() || TimeDiff(nowMs, window.back().timeMs) >= spacingMs)
-        window.push_back({*value, nowMs});
+    if (samples.empty() || TimeDiff(nowMs, samples.back().timeMs) >= spacingMs)
+        samples.push_back({*value, nowMs});
     double sum = 0;
-    for (const Sample& sample : window) sum += sample.value;
-    return sum / static_cast<double>(window.size());
+    for (const Sample& sample : samples) sum += sample.value;
+    return sum / static_cast<double>(samples.size());
 }
 
 void GlideComputer::showVerticalSpeed(std::wstring& cell, const wchar_t* label,

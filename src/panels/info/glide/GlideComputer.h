@@ -39,9 +39,12 @@ private:
         double value;
         std::uint32_t timeMs;
     };
-    using Window = std::vector<Sample>;  // oldest first, a second apart or more
+    struct Window {
+        std::vector<Sample> samples;  // oldest first, a second apart or more
+        std::optional<std::uint32_t> missingSinceMs;
+    };
 
-    /// Begins anew after a gap.
+    /// Nothing without a value. Begins anew after a long gap, but the time on other pages is none.
     std::optional<double> updateAverage(Window& window, std::optional<double> value,
                                         std::uint32_t nowMs) const;
 

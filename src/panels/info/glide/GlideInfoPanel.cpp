@@ -95,7 +95,7 @@ GlideInfo::Inputs GlideInfoPanel::readInputs() const {
         inputs.distance = calcDistance2(plan.getCurrentProcedure()->getLocationPosition(),
                                         {position->longitude, position->latitude});
         inputs.altitude = altitude->altitude;
-        inputs.elevation = plan.findTargetElevation();
+        inputs.elevation = plan.findTargetElevation().value_or(0);  // nobody arrives below the sea
     }
 
     const auto* const speed = sensors.getDefaultData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);

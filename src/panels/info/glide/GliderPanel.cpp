@@ -6,6 +6,7 @@
 #include "charts/IChart.h"
 #include "charts/elements/AirportElement.h"
 #include "foundation/clock.h"
+#include "foundation/geo/units.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/utf8.h"
 #include "graphics/drawing/Drawer2D.h"
@@ -66,9 +67,9 @@ void GliderPanel::readDestination(GlideComputer::Inputs& inputs) {
                            ? convertUtf8ToWString(element->getTrieInsertionName(0))
                            : L"-";
     inputs.destination = elementName_;
-    const auto* const airport = elementCast<AirportElement>(element);
-    if (airport && airport->elevationFt != AirportElement::unknownElevation)
-        inputs.elevationFt = airport->elevationFt;
+    if (!elementCast<AirportElement>(element)) return;
+    if (const std::optional<double> elevation = plan.findTargetElevation())
+        inputs.elevationFt = *elevation / metresPerFoot;
 }
 
 void GliderPanel::drawCell(const core::recti& area, int row, int column) {
