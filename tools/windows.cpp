@@ -402,6 +402,10 @@ int main(int count, char** arguments) {
     std::ranges::copy_if(ways, std::back_inserter(shown), [&](const Way& way) {
         return count == 2 || std::string(way.name).find(arguments[2]) != std::string::npos;
     });
+    if (shown.empty()) {
+        std::cerr << "No window's name contains \"" << arguments[2] << "\".\n";
+        return 1;
+    }
 
     const TemporaryFolder home;
     if (prepareHome(home.path(), true) != 0) return 1;

@@ -47,6 +47,7 @@ void Map2D::processPanelEvent(const std::string& event, const EventParameters& p
 
 void Map2D::OnPageChange() {
     parts_->pinch.liftAll();
+    parts_->controls.motion.OnPageChange();
     OnHideGUI();
     parts_->chart.requestRestart();  // a map of another page may draw into the same tiles
 }

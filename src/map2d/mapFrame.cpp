@@ -2,11 +2,13 @@
 
 #include "graphics/drawing/Drawer2D.h"
 #include "graphics/engine.h"
+#include "gui/guiUtilities.h"
 #include "map2d/MapParts.h"
 #include "map2d/chart/NoMipMapsScope.h"
 #include "panels/PanelManager.h"
 #include "panels/drawingNotice.h"
 #include "procedures/ProcedureManager.h"
+#include "procedures/ownAircraft.h"
 #include "sensors/core/Trust.h"
 #include "shell/Context.h"
 #include "shell/EventReceiver.h"
@@ -19,7 +21,9 @@ constexpr u32 transparentBackgroundAlpha = 0x10;
 constexpr u32 separatorColour = 0x80000000;
 
 void updateView(MapParts& parts, const core::recti& panel) {
-    parts.controls.motion.update(parts.scene.isFingerOn(MapFinger::Map));
+    const gui::IGUIElement& gui = *parts.scene.context.device->getGUIEnvironment()->getRootGUIElement();
+    parts.controls.motion.update(parts.scene.isFingerOn(MapFinger::Map),
+                                 isOverlayedByGUIElements(gui, panel.getCenter()));
     parts.ownship.readSensors(parts.controls.motion);
     parts.chart.setPanel(panel);
     parts.pointer.checkLongPress();
@@ -67,22 +71,24 @@ void showSelection(MapParts& parts) {
     parts.controls.setButtonsVisibility(true);
 }
 
-/// Outside the panel, or under what lies at its edges.
+/// Outside the panel, or under what lies at its edges. It is seen through the strip that zooms.
 bool isAircraftHidden(const MapParts& parts) {
     if (!parts.controls.motion.hasAircraft()) return false;
     const core::recti place = parts.ownship.getPlace();
     const core::vector2di middle = place.getCenter();
     return parts.scene.clipToUncovered(place) != place || parts.corner.isOnCompass(middle) ||
-           parts.corner.isOnLock(middle) || parts.zoomWidget.isAt(middle);
+           parts.corner.isOnLock(middle);
 }
 
 constexpr double longestLookAsideSecs = 30;
 
-/// A map that follows from afar would pass for the land below. But he may look at a place far away, and open
-/// windows there.
+/// In flight, a map that follows from afar would pass for the land below. But he may look at a place far
+/// away, and open windows there.
 void keepAircraftInSight(MapParts& parts) {
     const bool isHeld = parts.scene.finger || parts.pinch.isUnderWay();
-    if (!isHeld && parts.controls.motion.isIdle(longestLookAsideSecs) && isAircraftHidden(parts))
+    const Context& context = parts.scene.context;
+    if (!isHeld && parts.controls.motion.isLeftAlone(longestLookAsideSecs) && isAircraftHidden(parts) &&
+        findOwnPosition(*context.sensorManager) && context.procedureManager->mayBeFlying())
         parts.controls.motion.dropOffset();
 }
 

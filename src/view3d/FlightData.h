@@ -6,8 +6,6 @@
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/math/Matrix3x3.h"
 
-namespace view3d {
-
 /// What one frame shows of the flight. Altitudes are metres above mean sea level, speeds knots, angles
 /// degrees. All numbers are finite; what no source measures is missing.
 struct FlightData {
@@ -63,5 +61,3 @@ struct FlightData {
     };
     Guidance guidance;
 };
-
-}  // namespace view3d

@@ -21,7 +21,6 @@
 #include "sensors/records/TurnRate_Data.h"
 #include "shell/Context.h"
 
-namespace view3d {
 namespace {
 
 using Type = ISensorData::Type;
@@ -155,5 +154,3 @@ void FlightReader::readGuidance() {
     guidance.secondsToGo = navigation_.getETE();
     if (guidance.secondsToGo >= secondsPerWeek) guidance.secondsToGo.reset();
 }
-
-}  // namespace view3d

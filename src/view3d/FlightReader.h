@@ -7,8 +7,6 @@
 
 class Context;
 
-namespace view3d {
-
 /// Keeps a view's FlightData up to date. Allocates only when a text changes.
 class FlightReader {
 public:
@@ -32,5 +30,3 @@ private:
     // What the altimeter's text was made of: source, pressure and its unit
     std::optional<std::tuple<int, double, int>> altimeter_;
 };
-
-}  // namespace view3d

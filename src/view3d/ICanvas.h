@@ -4,19 +4,17 @@
 
 #include "foundation/irrlicht.h"
 
-namespace view3d {
-
 inline constexpr irr::u32 black = 0xff000000;
 inline constexpr irr::u32 white = 0xffffffff;
 
-enum class Box {
+enum class CanvasBox {
     Bar,      // of values, which messages leave readable
     Pointed,  // square on the right, where a pointer joins it
     Round,
     Label,
 };
 
-enum class Picture {
+enum class CanvasPicture {
     RoundLine,  // its stroke is a fifth of the width
     SoftLine,
     Band,
@@ -43,11 +41,12 @@ class ICanvas {
 public:
     virtual ~ICanvas() = default;
 
-    virtual void drawBox(Box kind, const irr::core::recti& box, irr::video::SColor color) = 0;
+    virtual void drawBox(CanvasBox kind, const irr::core::recti& box, irr::video::SColor color) = 0;
     /// For angle and pivot see Drawer2D::draw().
-    virtual void drawPicture(Picture picture, irr::core::vector2di position, irr::core::dimension2di size,
-                             irr::video::SColor color, float angle = 0, irr::core::vector2df pivot = {}) = 0;
-    virtual void drawLine(Picture stroke, irr::core::vector2df from, irr::core::vector2df to, int width,
+    virtual void drawPicture(CanvasPicture picture, irr::core::vector2di position,
+                             irr::core::dimension2di size, irr::video::SColor color, float angle = 0,
+                             irr::core::vector2df pivot = {}) = 0;
+    virtual void drawLine(CanvasPicture stroke, irr::core::vector2df from, irr::core::vector2df to, int width,
                           irr::video::SColor color) = 0;
     /// In the middle of the box, which doesn't cut it.
     virtual void drawText(const wchar_t* text, const irr::core::recti& box, const TextLook& look) = 0;
@@ -56,7 +55,7 @@ public:
     /// The scale at which the text just fits.
     virtual float fit(const wchar_t* text, irr::core::dimension2di size) const = 0;
     /// Width / height.
-    virtual float getRatio(Picture picture) const = 0;
+    virtual float getRatio(CanvasPicture picture) const = 0;
 };
 
 /// The box of a text that stands centred on a point, with a margin that grows with it.
@@ -66,5 +65,3 @@ inline irr::core::recti getBoxAbove(irr::core::vector2di foot, irr::core::dimens
     const irr::core::vector2di margin(irr::core::round32(std::min(box.getWidth(), box.getHeight()) * 0.175f));
     return {box.UpperLeftCorner - margin, box.LowerRightCorner + margin};
 }
-
-}  // namespace view3d

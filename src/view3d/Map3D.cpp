@@ -8,14 +8,14 @@
 using namespace irr;
 
 Map3D::Map3D(Context& context, const ViewSetup& setup)
-    : parts_(std::make_unique<view3d::ViewParts>(context, *this, setup)) {
+    : parts_(std::make_unique<ViewParts>(context, *this, setup)) {
     OnProcedureMeshExchanged();
 }
 
 Map3D::~Map3D() = default;
 
 void Map3D::render(const core::recti& area) {
-    view3d::renderFrame(*parts_, area);
+    renderFrame(*parts_, area);
     parts_->controls.update(area);
     parts_->context.panelManager->drawPanelSeperator(area, 0x80000000);
 }
@@ -44,9 +44,7 @@ void Map3D::applyOptimizedSettings(OptimizedSettings settings) {
 }
 
 std::any Map3D::getChoices() const { return parts_->viewpoint; }
-void Map3D::setChoices(const std::any& choices) {
-    parts_->viewpoint = std::any_cast<view3d::Viewpoint>(choices);
-}
+void Map3D::setChoices(const std::any& choices) { parts_->viewpoint = std::any_cast<Viewpoint>(choices); }
 
 void Map3D::saveOptions(const ViewOptions& options, bool forAllViews) {
     parts_->configured = parts_->setup.options = options;
@@ -60,7 +58,7 @@ const ChartPosition& Map3D::getPosition() const { return parts_->flight.position
 const double& Map3D::getAltitude() const { return parts_->flight.altitude; }
 bool Map3D::isInside(ChartPosition position) const { return parts_->area.isInside(position); }
 
-void Map3D::renderNode(scene::ISceneNode& node) const { view3d::renderNode(parts_->context, node); }
+void Map3D::renderNode(scene::ISceneNode& node) const { ::renderNode(parts_->context, node); }
 
 void Map3D::renderLabel(std::string_view text, ChartPosition position, double labelAltitude,
                         double stemAltitude, int verticalOffset, bool withStem,

@@ -6,9 +6,7 @@
 #include "view3d/ViewOptions.h"
 
 class Context;
-namespace view3d {
 struct ViewParts;
-}
 
 /// The view ahead: terrain, chart elements, route and traffic in perspective, behind bars of flight data. To
 /// the panel manager it is a panel, to the renderers of chart elements what they draw in; the work is done by
@@ -70,8 +68,8 @@ public:
                      int verticalOffset, bool withStem, const irr::video::SColor* textColor, bool withBox,
                      const irr::video::SColor* boxColor, double distance);
 
-    view3d::ViewParts& getParts() { return *parts_; }
+    ViewParts& getParts() { return *parts_; }
 
 private:
-    const std::unique_ptr<view3d::ViewParts> parts_;
+    const std::unique_ptr<ViewParts> parts_;
 };

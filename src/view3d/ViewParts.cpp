@@ -3,13 +3,11 @@
 #include "map2d/mapSecs.h"
 #include "shell/Context.h"
 #include "shell/IScreen.h"
-#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/ViewSheet.h"
 #include "view3d/overlay/cockpitSymbols.h"
 #include "view3d/overlay/indicators.h"
 
 using namespace irr;
-
-namespace view3d {
 
 ViewParts::ViewParts(Context& context, Map3D& view, const ViewSetup& setup)
     : context(context),
@@ -34,15 +32,15 @@ static void renderLand(ViewParts& parts, double nowSecs) {
     parts.elements.render(parts.area, safeAltitude);
     flight.safeAltitude = highestGround && flight.hasPosition ? std::optional(safeAltitude) : std::nullopt;
     {
-        const Canvas::Batch batch(parts.canvas);
+        const ViewCanvas::Batch batch(parts.canvas);
         parts.labels.draw(parts.canvas, parts.camera, flight.position);
     }
     parts.route.render(flight);
 }
 
-static void renderScene(ViewParts& parts, const Sheet& sheet, double nowSecs) {
+static void renderScene(ViewParts& parts, const ViewSheet& sheet, double nowSecs) {
     video::IVideoDriver& driver = *parts.context.device->getVideoDriver();
-    const Camera::Use camera(parts.camera);
+    const ViewCamera::Use camera(parts.camera);
     parts.sky.render(parts.camera.getAircraftPlace());
     driver.setAllowZWriteOnTransparent(true);  // the terrain's material blends
     renderLand(parts, nowSecs);
@@ -52,7 +50,7 @@ static void renderScene(ViewParts& parts, const Sheet& sheet, double nowSecs) {
     const bool isChasing = parts.viewpoint.getMode() == Viewpoint::Mode::Chase;
     parts.traffic.render(parts.flight, parts.camera);
     {
-        const Canvas::Batch batch(parts.canvas);
+        const ViewCanvas::Batch batch(parts.canvas);
         if (!isChasing)
             drawCockpitSymbols(sheet, parts.camera, std::sqrt(parts.screen.getArea()),
                                parts.trackBar.getCovered());
@@ -68,9 +66,9 @@ static void keepMessagesOff(const Context& context, const core::recti& bar) {
         context.screen->updateNonMessageYArea(bar.UpperLeftCorner.Y, bar.LowerRightCorner.Y);
 }
 
-static void drawIndicators(ViewParts& parts, const Sheet& sheet, core::vector2di origin, double nowSecs) {
+static void drawIndicators(ViewParts& parts, const ViewSheet& sheet, core::vector2di origin, double nowSecs) {
     const ViewSetup& setup = parts.setup;
-    const Canvas::Batch batch(parts.canvas);
+    const ViewCanvas::Batch batch(parts.canvas);
     if (parts.flight.isFrozen) drawFailureCross(sheet);
     if (setup.renderSpeedBar) drawSpeedBar(sheet);
     if (setup.renderBank) drawBankIndicator(sheet);
@@ -81,16 +79,16 @@ static void drawIndicators(ViewParts& parts, const Sheet& sheet, core::vector2di
     if (setup.options.renderTrueMagHeading) drawHeadingText(sheet);
 }
 
-static void drawValues(const Sheet& sheet, ValuePart part) {
+static void drawValues(const ViewSheet& sheet, ValuePart part) {
     if (sheet.setup.renderSpeedBar) drawSpeedValue(sheet, part);
     if (sheet.setup.renderAltBar) drawAltitudeValue(sheet, part);
 }
 
 /// Whoever stays behind a tape is on a collision course. Neither he nor the own speed and altitude hide the
 /// other.
-static void drawTraffic(ViewParts& parts, const Sheet& sheet) {
+static void drawTraffic(ViewParts& parts, const ViewSheet& sheet) {
     if (!parts.traffic.isAnyoneInSight()) return;
-    const Canvas::Batch batch(parts.canvas);
+    const ViewCanvas::Batch batch(parts.canvas);
     parts.traffic.drawMarks(sheet);
     drawValues(sheet, ValuePart::Box);
     parts.traffic.drawNearRings(sheet);
@@ -108,11 +106,9 @@ void renderFrame(ViewParts& parts, const core::recti& panel) {
     parts.area = ViewArea::around(parts.flight.position, parts.setup.viewRange);
     parts.camera.place(parts.viewpoint, parts.flight, viewport.area.getSize());
     parts.canvas.fitFontTo(viewport.area.getSize());
-    const Sheet sheet(parts.canvas, viewport.area.getSize(), parts.screen.Height, parts.setup, parts.flight,
-                      *parts.context.unitConverter, parts.line);
+    const ViewSheet sheet(parts.canvas, viewport.area.getSize(), parts.screen.Height, parts.setup,
+                          parts.flight, *parts.context.unitConverter, parts.line);
     renderScene(parts, sheet, nowSecs);
     drawIndicators(parts, sheet, viewport.area.UpperLeftCorner, nowSecs);
     drawTraffic(parts, sheet);
 }
-
-}  // namespace view3d

@@ -1,20 +1,18 @@
 #pragma once
 
-#include "view3d/Canvas.h"
 #include "view3d/FlightReader.h"
-#include "view3d/input/Controls.h"
+#include "view3d/ViewCanvas.h"
+#include "view3d/input/ViewControls.h"
 #include "view3d/overlay/TrackBar.h"
-#include "view3d/scene/Camera.h"
 #include "view3d/scene/ChartElements.h"
-#include "view3d/scene/Ground.h"
 #include "view3d/scene/LabelQueue.h"
 #include "view3d/scene/OwnAircraft.h"
-#include "view3d/scene/Route.h"
 #include "view3d/scene/Sky.h"
-#include "view3d/scene/Traffic.h"
+#include "view3d/scene/ViewCamera.h"
+#include "view3d/scene/ViewGround.h"
+#include "view3d/scene/ViewRoute.h"
+#include "view3d/scene/ViewTraffic.h"
 #include "view3d/scene/Viewpoint.h"
-
-namespace view3d {
 
 /// All that one Map3D consists of.
 struct ViewParts {
@@ -30,23 +28,21 @@ struct ViewParts {
     ViewArea area;
 
     Viewpoint viewpoint{setup.modelSize};
-    Camera camera{context, setup.viewRange};
+    ViewCamera camera{context, setup.viewRange};
     Sky sky{context, setup.useSkyBox, setup.modelSize};
-    Ground ground{context};
+    ViewGround ground{context};
     ChartElements elements;
     LabelQueue labels{setup.viewRange, screen};
-    Route route{context, setup.modelSize};
-    Traffic traffic{context};
+    ViewRoute route{context, setup.modelSize};
+    ViewTraffic traffic{context};
     OwnAircraft aircraft{context, setup.modelSize};
 
-    Canvas canvas{context};
+    ViewCanvas canvas{context};
     TrackBar trackBar;
     std::wstring line;  // kept for its storage
 
-    Controls controls;
+    ViewControls controls;
 };
 
 /// Draws one frame into a rectangle of the window.
 void renderFrame(ViewParts& parts, const irr::core::recti& panel);
-
-}  // namespace view3d

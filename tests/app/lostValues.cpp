@@ -41,7 +41,7 @@ protected:
     std::string listLive() {
         const SensorManager& sensors = *context.sensorManager;
         const OwnFlight own = sensors.getOwnFlight();
-        view3d::FlightReader(context, view_).update();
+        FlightReader(context, view_).update();
         std::string live;
         const auto add = [&live](char letter, bool isLive) { live += isLive ? letter : '-'; };
         add('B', navigation_.getBearing() && navigation_.getLength());  // bearing and distance
@@ -63,7 +63,7 @@ protected:
 private:
     const Navigation navigation_{context};
     AutopilotRoute autopilot_{context};
-    view3d::FlightData view_;
+    FlightData view_;
 };
 
 TEST_F(LostValues, LeaveEverybodyAtOnceAndReturn) {

@@ -8,6 +8,7 @@
 #include "map2d/MapProgram.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
+#include "sensors/records/GroundSpeed_Data.h"
 #include "support/reading.h"
 
 using namespace irr;
@@ -47,6 +48,10 @@ protected:
     }
     bool isNearPoint(ChartPosition position, Point point) {
         return toFloat(pointOf(position)).getDistanceFrom(toFloat(point)) <= 2;
+    }
+    /// With a frame now and then, unlike behind a dialog.
+    void look(double secs) {
+        for (double passed = 0; passed < secs; passed += 0.5) wait(0.5);
     }
     void openOptions() {
         tapMap({200, 200});
@@ -136,28 +141,64 @@ TEST_F(MapHandling, FollowsOnlyWhereTheAircraftIsSeen) {
           compass() - Point(0, 46), Point(200, 40)}) {
         leaveAt(hidden);
         EXPECT_FALSE(isNearPoint(start, middle())) << "he looks at it, at " << hidden.X << " " << hidden.Y;
-        wait(30);
-        frame();
-        frame();
+        look(31);
         EXPECT_TRUE(isNearPoint(start, middle())) << hidden.X << " " << hidden.Y;
     }
-    const Point seen(right - 100, 40);
+    const Point seen(right - 30, 40);  // through the strip that zooms
     leaveAt(seen);
     EXPECT_EQ(view().mode, Mode::NorthUp);
     EXPECT_TRUE(isNearPoint(start, seen)) << "it stays where it was left";
 
     tapMap({right - 20, 10});
-    wait(31);
-    frame();
-    frame();
+    look(31);
     EXPECT_TRUE(isNearPoint(start, middle())) << "the new scale has moved it out";
+}
+
+TEST_F(MapHandling, ComesBackToTheAircraftInFlightOnly) {
+    const auto comesBack = [&](const std::function<void()>& passTime) {
+        drag({300, 400}, {300, 100});
+        drag({300, 400}, {300, 100});
+        passTime();
+        const bool isBack = isNearPoint(start, middle());
+        parts().controls.motion.dropOffset();
+        return isBack;
+    };
+    const auto lookOn = [&] { look(40); };
+    EXPECT_TRUE(comesBack(lookOn)) << "nobody knows his speed";
+    for (const double knots : {0, 8, 40}) {
+        flight.measure(GroundSpeed_Data(knots, 0));
+        EXPECT_EQ(comesBack(lookOn), knots == 40) << knots;
+    }
+
+    EXPECT_FALSE(comesBack([&] {
+        wait(40);
+        look(1);
+    })) << "a dialog has filled the screen";
+    EXPECT_TRUE(comesBack([&] {
+        panels.nextPage();
+        wait(40);
+        panels.previousPage();
+        frame();
+        frame();
+    })) << "he was at another page";
+    for (const int left : {0, 500}) {
+        gui::IGUIWindow* const plan = window.gui.addWindow({left, 0, 800, 400});
+        EXPECT_EQ(comesBack(lookOn), left == 500) << "behind a window, or beside it";
+        plan->remove();
+    }
+
+    flight.sensors.loadSensorSettingsFromIni(IniFile());
+    auto& planned = dynamic_cast<Position_Data&>(
+        *flight.sensors.getDefaultSensor(ISensorData::POSITION)->getData(ISensorData::POSITION));
+    std::tie(planned.longitude, planned.latitude) = std::pair(start.longitude, start.latitude);
+    EXPECT_FALSE(comesBack(lookOn)) << "he plans a flight";
 }
 
 TEST_F(MapHandling, CanBeReadByHandWhenThePositionIsLost) {
     drag({300, 400}, {300, 100});
     drag({300, 400}, {300, 100});
     flight.pass(60);
-    wait(60);
+    look(60);
     EXPECT_TRUE(findText(L"Center"));
     EXPECT_LT(pointOf(start).Y, 0);
 

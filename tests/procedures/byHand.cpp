@@ -94,6 +94,7 @@ TEST_F(ByHand, TheNextLegFollowsTheLanding) {
          true},
         {"looks at the runway", {arrival, {0, 0, 1200}, {1000, 0, 1200}, {1000, 1700}}, false},
         {"is too high to land", {arrival, {0, 0, 1600}, {2000, 0, 1600}, {2000, 1700}, {-1500, 1700}}, false},
+        {"stops on a neighbour's strip", {arrival, {0, 2000, 1040, 75}, {600, 2000, 1000, 8}}, false},
     };
     for (const bool isFinal : {false, true}) {
         for (const auto& [what, flown, isOver] : cases) {

@@ -22,7 +22,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// std::vector<std::string> all that the terrain manager tells a panel.
+/// All that the terrain manager tells a panel.
 struct Listener : IPanel, ITerrainPointCallback {
     std::string getName() const override { return "Listener"; }
     void render(const core::recti&) override {}

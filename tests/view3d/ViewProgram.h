@@ -86,5 +86,5 @@ protected:
 
     Flight flight{*context.sensorManager};
     Map3D view{context, getBareSetup()};
-    view3d::ViewParts& parts = view.getParts();
+    ViewParts& parts = view.getParts();
 };

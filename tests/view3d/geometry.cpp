@@ -11,7 +11,6 @@
 #include "view3d/scene/tunnel.h"
 
 using namespace irr;
-using namespace view3d;
 using Mode = Viewpoint::Mode;
 using testing::ElementsAre;
 

@@ -4,7 +4,7 @@
 #include "shell/EventReceiver.h"
 
 using namespace irr;
-using Mode = view3d::Viewpoint::Mode;
+using Mode = Viewpoint::Mode;
 
 namespace {
 

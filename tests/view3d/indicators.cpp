@@ -7,11 +7,10 @@
 #include "foundation/geo/units.h"
 #include "foundation/text/IniFile.h"
 #include "foundation/text/UnitConverter.h"
-#include "view3d/overlay/Sheet.h"
 #include "view3d/overlay/TrackBar.h"
+#include "view3d/overlay/ViewSheet.h"
 
 using namespace irr;
-using namespace view3d;
 using testing::Contains;
 using testing::IsEmpty;
 using testing::Not;
@@ -33,7 +32,7 @@ protected:
         flight.hasAltitude = true;
     }
 
-    Sheet startSheet() {
+    ViewSheet startSheet() {
         texts.clear();
         textBoxes.clear();
         boxes.clear();
@@ -41,7 +40,7 @@ protected:
         return {*this, panel, 600, setup, flight, units, line_};
     }
     void drawAll() {
-        const Sheet sheet = startSheet();
+        const ViewSheet sheet = startSheet();
         for (const auto draw : {drawSpeedBar, drawAngleOfAttack, drawAltitudeBar, drawVerticalSpeedBar,
                                 drawBankIndicator, drawHeadingText})
             draw(sheet);
@@ -60,17 +59,17 @@ protected:
     std::vector<std::wstring> texts;
     std::map<std::wstring, core::recti> textBoxes;
     std::vector<Shape> boxes;
-    std::map<Picture, std::vector<Shape>> pictures;
+    std::map<CanvasPicture, std::vector<Shape>> pictures;
 
 private:
-    void drawBox(Box, const core::recti& box, video::SColor color) override {
+    void drawBox(CanvasBox, const core::recti& box, video::SColor color) override {
         boxes.push_back({box, color.color});
     }
-    void drawPicture(Picture picture, core::vector2di position, core::dimension2di size, video::SColor color,
-                     float angle, core::vector2df) override {
+    void drawPicture(CanvasPicture picture, core::vector2di position, core::dimension2di size,
+                     video::SColor color, float angle, core::vector2df) override {
         pictures[picture].push_back({{position, size}, color.color, angle});
     }
-    void drawLine(Picture stroke, core::vector2df from, core::vector2df to, int,
+    void drawLine(CanvasPicture stroke, core::vector2df from, core::vector2df to, int,
                   video::SColor color) override {
         pictures[stroke].push_back({{s32(from.X), s32(from.Y), s32(to.X), s32(to.Y)}, color.color});
     }
@@ -82,7 +81,7 @@ private:
         return {s32(10 * scale * std::wcslen(text)), s32(20 * scale)};
     }
     float fit(const wchar_t*, core::dimension2di) const override { return 1; }
-    float getRatio(Picture) const override { return 0.5f; }
+    float getRatio(CanvasPicture) const override { return 0.5f; }
 
     std::wstring line_;
 };
@@ -122,7 +121,7 @@ TEST_F(Indicators, SlideTheSpeedScaleWithItsRanges) {
     EXPECT_EQ(boxes[0].place, core::recti(100, 99, 200, 500));
     EXPECT_NEAR(textBoxes.at(L"140").getCenter().Y, 252, 1);
     EXPECT_NEAR(textBoxes.at(L"120").getCenter().Y, 444, 1);
-    const std::vector<Shape>& bands = pictures[Picture::Band];
+    const std::vector<Shape>& bands = pictures[CanvasPicture::Band];
     ASSERT_EQ(bands.size(), 3u);
     for (const auto& [index, color, top, bottom] :
          {std::tuple(0, 0xff00ff00, 252, 492), {1, 0xffffff00, 156, 252}, {2, 0xffffffff, 444, 492}}) {
@@ -131,7 +130,7 @@ TEST_F(Indicators, SlideTheSpeedScaleWithItsRanges) {
         EXPECT_NEAR(bands[index].place.LowerRightCorner.Y, bottom, 1);
     }
     const auto countLines = [&](u32 color) {
-        return std::ranges::count(pictures[Picture::RoundLine], color, &Shape::color);
+        return std::ranges::count(pictures[CanvasPicture::RoundLine], color, &Shape::color);
     };
     EXPECT_EQ(countLines(0xffff0000), 1);
     EXPECT_EQ(countLines(0xff004589), 0) << "off the scale";
@@ -213,8 +212,9 @@ TEST_F(Indicators, LightTheStepOfTheAngleOfAttack) {
     for (const auto& [share, step] : {std::pair(-0.3, 0), {0.5, 3}, {1.4, 6}}) {
         flight.angleOfAttack = share;
         drawAngleOfAttack(startSheet());
-        const core::recti gauge = pictures.at(Picture(int(Picture::AngleOfAttack) + step))[0].place;
-        EXPECT_NEAR(pictures.at(Picture::AngleOfAttackPointer)[0].place.getCenter().Y,
+        const core::recti gauge =
+            pictures.at(CanvasPicture(int(CanvasPicture::AngleOfAttack) + step))[0].place;
+        EXPECT_NEAR(pictures.at(CanvasPicture::AngleOfAttackPointer)[0].place.getCenter().Y,
                     gauge.LowerRightCorner.Y - share * gauge.getHeight(), 1);
     }
 }
@@ -223,14 +223,14 @@ TEST_F(Indicators, TurnTheBankScaleOnlyWithAnAttitude) {
     flight.slip = -0.4;
     flight.orientation = createRollMatrix(-0.5236);  // right wing down
     drawBankIndicator(startSheet());
-    EXPECT_THAT(pictures[Picture::BankScale], IsEmpty());
+    EXPECT_THAT(pictures[CanvasPicture::BankScale], IsEmpty());
 
     flight.hasAttitude = true;
     drawBankIndicator(startSheet());
-    const Shape scale = pictures.at(Picture::BankScale).at(0);
+    const Shape scale = pictures.at(CanvasPicture::BankScale).at(0);
     EXPECT_NEAR(scale.angle, 30, 0.01);
-    EXPECT_NEAR(pictures.at(Picture::SlipBall)[0].place.UpperLeftCorner.X, 350 - scale.place.getWidth() / 4,
-                2);
+    EXPECT_NEAR(pictures.at(CanvasPicture::SlipBall)[0].place.UpperLeftCorner.X,
+                350 - scale.place.getWidth() / 4, 2);
 }
 
 TEST_F(Indicators, AverageTheTurnRate) {
@@ -245,7 +245,7 @@ TEST_F(Indicators, AverageTheTurnRate) {
         trackBar.draw(startSheet(), 100 + secs);
         const std::wstring shown = text + std::wstring(L" \u00B0/s");
         ASSERT_THAT(texts, Contains(shown));
-        EXPECT_EQ(std::ranges::count(pictures[Picture::Pointer], white, &Shape::color), arrows) << secs;
+        EXPECT_EQ(std::ranges::count(pictures[CanvasPicture::Pointer], white, &Shape::color), arrows) << secs;
         EXPECT_EQ(textBoxes.at(shown).getCenter().X < 345, shown[0] == L'-');
     }
 }
@@ -272,7 +272,7 @@ TEST_F(Indicators, TellTheWayToTheTarget) {
         flight.guidance.bearing = bearing;
         trackBar.draw(startSheet(), 0);
         EXPECT_NEAR(textBoxes.at(std::to_wstring(bearing)).getCenter().X, column, 1);
-        EXPECT_EQ(pictures[Picture::Pointer][0].angle, angle);
+        EXPECT_EQ(pictures[CanvasPicture::Pointer][0].angle, angle);
     }
 }
 
@@ -326,7 +326,7 @@ TEST_F(Indicators, StayFewWithAnySettingsAndValues) {
                 setup.pfdVertRatio = ratio;
                 panel = size;
                 drawAll();
-                EXPECT_LT(pictures[Picture::RoundLine].size() + texts.size(), 1500u);
+                EXPECT_LT(pictures[CanvasPicture::RoundLine].size() + texts.size(), 1500u);
             }
         }
     }

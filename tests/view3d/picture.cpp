@@ -20,7 +20,6 @@
 
 using namespace irr;
 using video::SColor;
-using view3d::FlightData;
 
 namespace {
 

@@ -43,9 +43,14 @@ void MapMotion::toggleTrackUp() {
     dropOffset();
 }
 
-void MapMotion::noteChange() { lastChangeSecs_ = mapSecs(); }
+void MapMotion::noteChange() {
+    lastChangeSecs_ = mapSecs();
+    hiddenSecs_ = 0;
+}
 
 bool MapMotion::isIdle(double secs) const { return mapSecs() - lastChangeSecs_ > secs; }
+
+void MapMotion::OnPageChange() { lastFrameSecs_ = mapSecs(); }
 
 void MapMotion::press() {
     sampleWay_ = core::vector2di();
@@ -104,7 +109,11 @@ void MapMotion::animateTo(PanOffset target) {
     stop();
 }
 
-void MapMotion::update(bool isHeld) {
+void MapMotion::update(bool isHeld, bool isUnderWindow) {
+    constexpr double longestFrameSecs = 1;  // no panel is drawn behind a dialog that fills the screen
+    const double now = mapSecs(), elapsed = now - std::exchange(lastFrameSecs_, now);
+    if (isUnderWindow || elapsed > longestFrameSecs) hiddenSecs_ += elapsed;
+
     const bool modeChanged = std::exchange(lastMode_, view_.mode) != view_.mode;
     if (!view_.isFree()) {
         stop();

@@ -25,6 +25,10 @@ public:
     void noteChange();
     /// Nothing was done for that long.
     bool isIdle(double secs) const;
+    /// The same, but for the time in which windows have hidden the map.
+    bool isLeftAlone(double secs) const { return isIdle(secs + hiddenSecs_); }
+    /// No window has kept the map from being drawn since the last frame.
+    void OnPageChange();
 
     // One finger
 
@@ -42,7 +46,7 @@ public:
     void returnToAircraft();
 
     /// Once a frame. A map that a finger holds doesn't move by itself.
-    void update(bool isHeld);
+    void update(bool isHeld, bool isUnderWindow);
 
 private:
     struct Animation {
@@ -59,6 +63,8 @@ private:
     const double screenMeasure_;
     bool hasAircraft_ = false;
     double lastChangeSecs_ = 0;
+    double hiddenSecs_ = 0;  // by windows, since then
+    double lastFrameSecs_ = 0;
     MapView::Mode lastMode_ = MapView::Mode::Free;  // at the last update()
 
     irr::core::vector2di sampleWay_;  // of the finger

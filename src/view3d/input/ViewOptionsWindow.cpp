@@ -8,8 +8,6 @@
 
 using namespace irr::gui;
 
-namespace view3d {
-
 constexpr std::pair<const char*, bool ViewOptions::*> checkBoxes[] = {
     {"cterrain", &ViewOptions::terrain},
     {"clowObstacles", &ViewOptions::lowObstacles},
@@ -69,5 +67,3 @@ ViewOptions ViewOptionsWindow::getOptions() const {
     for (const auto& [id, value] : checkBoxes) options.*value = layout_->get<IGUICheckBox>(id).isChecked();
     return options;
 }
-
-}  // namespace view3d

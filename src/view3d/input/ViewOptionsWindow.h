@@ -7,8 +7,6 @@
 class Context;
 class LayoutWindow;
 
-namespace view3d {
-
 /// The window in which the user ticks a view's options.
 class ViewOptionsWindow {
 public:
@@ -32,5 +30,3 @@ private:
     Context& context_;
     std::unique_ptr<LayoutWindow> layout_;  // built when it is first opened
 };
-
-}  // namespace view3d

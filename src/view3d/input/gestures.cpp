@@ -7,8 +7,6 @@
 
 using namespace irr;
 
-namespace view3d {
-
 void ViewPinch::processTouch(const engine::Touch& touch, const core::recti& panel) {
     const TwoFingers::Change change = fingers_.processTouch(touch, panel);
     if (change == TwoFingers::Change::PinchBegan) viewpoint_.beginPinch();
@@ -43,5 +41,3 @@ void OrbitDrag::end() {
     viewpoint_.orbit += std::exchange(viewpoint_.dragOffset, core::vector2df());
     isUnderWay_ = wasDragged_ = false;
 }
-
-}  // namespace view3d

@@ -2,8 +2,6 @@
 
 #include "panels/TwoFingers.h"
 
-namespace view3d {
-
 class Viewpoint;
 
 /// Two fingers zoom, from the chase view through the cockpit to a narrow field of view.
@@ -41,5 +39,3 @@ private:
     bool wasDragged_ = false;
     irr::core::vector2di start_;
 };
-
-}  // namespace view3d

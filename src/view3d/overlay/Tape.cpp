@@ -2,9 +2,7 @@
 
 using namespace irr;
 
-namespace view3d {
-
-Tape::Tape(const Sheet& sheet, double left, double right, double current, int range)
+Tape::Tape(const ViewSheet& sheet, double left, double right, double current, int range)
     : bar(sheet.placeBar(left, right, sheet.barMargin)),
       inside(getInside(bar)),
       range(range),
@@ -59,5 +57,3 @@ void Tape::drawValueBox(ValuePart part, const wchar_t* text, int right, const wc
     canvas.drawText(text, {seam - size.Width, middle, seam, middle}, {white, largeText});
     if (*tail) canvas.drawText(tail, {seam, middle, seam + tailWidth, middle}, {white, tailScale});
 }
-
-}  // namespace view3d

@@ -1,14 +1,12 @@
 #pragma once
 
-#include "view3d/overlay/Sheet.h"
-
-namespace view3d {
+#include "view3d/overlay/ViewSheet.h"
 
 /// An upright bar whose scale slides behind a box with the current value.
 class Tape {
 public:
     /// Between two columns. The scale spans `range` around `current`, larger values higher.
-    Tape(const Sheet& sheet, double left, double right, double current, int range);
+    Tape(const ViewSheet& sheet, double left, double right, double current, int range);
 
     /// False when the panel is too low for it.
     bool hasRoom() const { return inside.getWidth() > 0 && inside.getHeight() > 0; }
@@ -30,8 +28,6 @@ public:
     const int range;
 
 private:
-    const Sheet& sheet_;
+    const ViewSheet& sheet_;
     const double current_;
 };
-
-}  // namespace view3d

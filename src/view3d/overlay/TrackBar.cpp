@@ -5,17 +5,16 @@
 #include "map2d/view/pixels.h"
 #include "panels/instruments/TurnAndSlip.h"
 #include "panels/numberText.h"
-#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/ViewSheet.h"
 
 using namespace irr;
 
-namespace view3d {
 namespace {
 
 constexpr float pointingUp = 90, pointingDown = -90, pointingLeft = 180;
 
 /// Level with the lower end of the speed bar, or as much higher as the boxes below need.
-core::recti placeBar(const Sheet& sheet, int height) {
+core::recti placeBar(const ViewSheet& sheet, int height) {
     const int bottom = toPixel(sheet.height / 2 + sheet.barHeight / 2);
     const core::recti bar(toPixel(2.25 * sheet.barWidth), bottom - height,
                           toPixel(sheet.width - 2.25 * sheet.barWidth), bottom);
@@ -25,7 +24,7 @@ core::recti placeBar(const Sheet& sheet, int height) {
 }
 
 /// Flatter where it would hide the centre mark.
-core::recti placeBar(const Sheet& sheet) {
+core::recti placeBar(const ViewSheet& sheet) {
     const core::recti usual = placeBar(sheet, toPixel(1.5 * (sheet.textHeight * largeText)));
     return usual.UpperLeftCorner.Y > sheet.height / 2 + sheet.textHeight / 2
                ? usual
@@ -35,7 +34,7 @@ core::recti placeBar(const Sheet& sheet) {
 /// The bar in one frame.
 class Drawing {
 public:
-    explicit Drawing(const Sheet& sheet) : sheet_(sheet) {}
+    explicit Drawing(const ViewSheet& sheet) : sheet_(sheet) {}
 
     void drawSlipMarks() const;
     /// Returns the row where its box ends.
@@ -57,10 +56,10 @@ private:
                    video::SColor textColor = white) const;
     void drawPointer(core::vector2di position, core::dimension2di size, float angle,
                      video::SColor color) const {
-        sheet_.canvas.drawPicture(Picture::Pointer, position, size, color, angle);
+        sheet_.canvas.drawPicture(CanvasPicture::Pointer, position, size, color, angle);
     }
 
-    const Sheet& sheet_;
+    const ViewSheet& sheet_;
 
 public:
     const core::recti bar = placeBar(sheet_);
@@ -82,7 +81,7 @@ core::recti Drawing::getBox(const wchar_t* text, int x, int top, int bottom) con
 
 void Drawing::drawLabel(const wchar_t* text, const core::recti& box, video::SColor color,
                         video::SColor textColor) const {
-    sheet_.canvas.drawBox(Box::Round, box, color);
+    sheet_.canvas.drawBox(CanvasBox::Round, box, color);
     sheet_.canvas.drawText(text, box, {textColor});
 }
 
@@ -177,11 +176,11 @@ void Drawing::drawHeading() const {
 
 }  // namespace
 
-core::recti TrackBar::draw(const Sheet& sheet, double nowSecs) {
+core::recti TrackBar::draw(const ViewSheet& sheet, double nowSecs) {
     const FlightData& flight = sheet.flight;
     const Drawing drawing(sheet);
     core::recti covered = drawing.bar;
-    sheet.canvas.drawBox(Box::Bar, drawing.bar, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, drawing.bar, sheet.setup.pfdColor);
     drawing.drawSlipMarks();
     int bottom = drawing.inside.LowerRightCorner.Y;
     if (flight.turnRate) bottom = drawing.drawTurnRate(averageTurnRate(*flight.turnRate, nowSecs));
@@ -209,5 +208,3 @@ double TrackBar::averageTurnRate(double turnRate, double nowSecs) {
     ++samples_;
     return average_;
 }
-
-}  // namespace view3d

@@ -2,15 +2,13 @@
 
 #include "foundation/irrlicht.h"
 
-namespace view3d {
-
-class Sheet;
+class ViewSheet;
 
 /// The ground track on a sliding scale, with slip, turn rate and the way to the target.
 class TrackBar {
 public:
     /// Returns the columns of the bar and the rows that messages should leave free.
-    irr::core::recti draw(const Sheet& sheet, double nowSecs);
+    irr::core::recti draw(const ViewSheet& sheet, double nowSecs);
     /// What it has drawn over last, with the boxes above and below it. Empty before that.
     const irr::core::recti& getCovered() const { return covered_; }
 
@@ -25,5 +23,3 @@ private:
     double sum_ = 0;
     unsigned samples_ = 1;
 };
-
-}  // namespace view3d

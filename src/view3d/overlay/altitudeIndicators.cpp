@@ -9,10 +9,9 @@
 
 using namespace irr;
 
-namespace view3d {
 namespace {
 
-double toAltitudeUnit(const Sheet& sheet, double metres) {
+double toAltitudeUnit(const ViewSheet& sheet, double metres) {
     return sheet.units.convertToDefaultUnit(units::ALTITUDE, metres, units::M);
 }
 
@@ -24,7 +23,7 @@ video::SColor getClearanceColor(double feet) {
     return {255, level(400 - feet), level(feet), 0};
 }
 
-Tape placeAltitudeTape(const Sheet& sheet) {
+Tape placeAltitudeTape(const ViewSheet& sheet) {
     constexpr int widestRange = 10000;
     return {sheet, sheet.width - 2 * sheet.barWidth, sheet.width - sheet.barWidth,
             std::round(toAltitudeUnit(sheet, sheet.flight.indicatedAltitude.value_or(0))),
@@ -32,7 +31,7 @@ Tape placeAltitudeTape(const Sheet& sheet) {
 }
 
 /// Returns its box.
-core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape) {
+core::recti drawSafeAltitude(const ViewSheet& sheet, const Tape& tape) {
     const int height = tape.inside.getHeight(), halfText = sheet.textHeight / 2;
     const double clearanceFt = (sheet.flight.altitude - *sheet.flight.safeAltitude) / metresPerFoot;
     const double clearance = sheet.units.convertToDefaultUnit(units::ALTITUDE, clearanceFt, units::FT);
@@ -47,35 +46,35 @@ core::recti drawSafeAltitude(const Sheet& sheet, const Tape& tape) {
     if (offset >= 0 && offset <= height)
         sheet.drawPointedBox(box, 0.25 * tape.inside.getWidth(), getClearanceColor(clearanceFt));
     else
-        sheet.canvas.drawBox(Box::Round, box, getClearanceColor(clearanceFt));
+        sheet.canvas.drawBox(CanvasBox::Round, box, getClearanceColor(clearanceFt));
     sheet.canvas.drawText(label, box, {black});
     return box;
 }
 
-void drawHeightAboveGround(const Sheet& sheet, const core::recti& box) {
+void drawHeightAboveGround(const ViewSheet& sheet, const core::recti& box) {
     std::wstring& text = sheet.startText(L"AGL: ");
     appendNumber(text,
                  roundToTens(toAltitudeUnit(sheet, sheet.flight.altitude - *sheet.flight.terrainElevation)));
     (text += L' ') += sheet.units.getDefaultUnitLabel(units::ALTITUDE);
-    sheet.canvas.drawBox(Box::Bar, box, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, box, sheet.setup.pfdColor);
     sheet.canvas.drawText(text.c_str(), box,
                           {white, std::min(1.f, sheet.canvas.fit(text.c_str(), box.getSize()))});
 }
 
 /// The column where the indicators end on the right.
-double getRightEnd(const Sheet& sheet) { return sheet.width - 0.1 * sheet.barWidth; }
+double getRightEnd(const ViewSheet& sheet) { return sheet.width - 0.1 * sheet.barWidth; }
 
 // The vertical speed
 
 constexpr int scaleSpanFtPerMin = 4000;
 
-double toVerticalSpeedUnit(const Sheet& sheet, double feetPerMinute) {
+double toVerticalSpeedUnit(const ViewSheet& sheet, double feetPerMinute) {
     return sheet.units.convertToDefaultUnit(units::VERTICAL_SPEED, feetPerMinute, units::FT_PER_MIN);
 }
 
 /// The figures are thousands of feet per minute, or what these are in another unit. Returns the rows between
 /// the first and the last tick.
-int drawVerticalSpeedScale(const Sheet& sheet, const core::recti& bar) {
+int drawVerticalSpeedScale(const ViewSheet& sheet, const core::recti& bar) {
     constexpr u32 color = 0xfff6fcf3;
     const bool isInFeet = sheet.units.getDefaultUnit(units::VERTICAL_SPEED) == units::FT_PER_MIN;
     const int end = bar.getHeight() * 4 / 75, span = bar.getHeight() - 2 * end;
@@ -94,7 +93,7 @@ int drawVerticalSpeedScale(const Sheet& sheet, const core::recti& bar) {
     return span;
 }
 
-const wchar_t* getVerticalSpeedText(const Sheet& sheet, double feetPerMinute) {
+const wchar_t* getVerticalSpeedText(const ViewSheet& sheet, double feetPerMinute) {
     if (sheet.units.getDefaultUnit(units::VERTICAL_SPEED) == units::FT_PER_MIN)
         return sheet.toText(roundToTens(feetPerMinute));
     const double speed = toVerticalSpeedUnit(sheet, feetPerMinute);
@@ -106,7 +105,7 @@ const wchar_t* getVerticalSpeedText(const Sheet& sheet, double feetPerMinute) {
 }  // namespace
 
 /// From four digits on the last two are small.
-void drawAltitudeValue(const Sheet& sheet, ValuePart part) {
+void drawAltitudeValue(const ViewSheet& sheet, ValuePart part) {
     const Tape tape = placeAltitudeTape(sheet);
     if (!tape.hasRoom()) return;
     const int right = toPixel(tape.bar.UpperLeftCorner.X + 0.75 * tape.inside.getWidth());
@@ -121,13 +120,13 @@ void drawAltitudeValue(const Sheet& sheet, ValuePart part) {
     tape.drawValueBox(part, sheet.toText(std::floor(*shown / 100)), right, tail.c_str());
 }
 
-void drawAltitudeBar(const Sheet& sheet) {
+void drawAltitudeBar(const ViewSheet& sheet) {
     const FlightData& flight = sheet.flight;
     const Tape tape = placeAltitudeTape(sheet);
     if (!tape.hasRoom()) return;
     const bool withTerrain = sheet.setup.options.terrain && flight.hasAltitude;
 
-    sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, tape.bar, sheet.setup.pfdColor);
     if (flight.indicatedAltitude) tape.drawScale(100, 100, std::numeric_limits<int>::min());
     const core::recti marker =
         withTerrain && flight.safeAltitude ? drawSafeAltitude(sheet, tape) : core::recti();
@@ -140,17 +139,17 @@ void drawAltitudeBar(const Sheet& sheet) {
     const int left = tape.bar.UpperLeftCorner.X, row = sheet.textHeight;
     const core::recti box(left, top, tape.bar.LowerRightCorner.X, top + row);
     const wchar_t* const setting = flight.altimeterSetting.c_str();
-    sheet.canvas.drawBox(Box::Bar, box, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, box, sheet.setup.pfdColor);
     sheet.canvas.drawText(setting, box, {white, sheet.canvas.fit(setting, box.getSize())});
     if (withTerrain && flight.terrainElevation)
         drawHeightAboveGround(sheet, {left, top + row, toPixel(getRightEnd(sheet)), top + 2 * row});
 }
 
-void drawVerticalSpeedBar(const Sheet& sheet) {
+void drawVerticalSpeedBar(const ViewSheet& sheet) {
     const core::recti bar = sheet.placeBar(sheet.width - sheet.barWidth, getRightEnd(sheet),
                                            sheet.barMargin + sheet.textHeight / 2);
     if (bar.getWidth() <= 0 || bar.getHeight() <= 0) return;
-    sheet.canvas.drawBox(Box::Bar, bar, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, bar, sheet.setup.pfdColor);
     sheet.drawTitle(sheet.units.getDefaultUnitLabel(units::VERTICAL_SPEED), bar, sheet.textHeight / 2.5);
     const int span = drawVerticalSpeedScale(sheet, bar);
 
@@ -165,5 +164,3 @@ void drawVerticalSpeedBar(const Sheet& sheet) {
     sheet.drawPointedBox(box, 0.2 * bar.getWidth(), black);
     sheet.canvas.drawText(text, box, {white, sheet.canvas.fit(text, box.getSize())});
 }
-
-}  // namespace view3d

@@ -3,19 +3,18 @@
 #include "foundation/math/angles.h"
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
-#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/ViewSheet.h"
 #include "view3d/overlay/indicators.h"
-#include "view3d/scene/Camera.h"
+#include "view3d/scene/ViewCamera.h"
 
 using namespace irr;
 
-namespace view3d {
 namespace {
 
 constexpr u32 symbolColor = 0xffdcdcdc;
 
 /// Where a level line across the heading is seen, at an angle above the horizon. None behind the camera.
-std::optional<core::line2df> findRung(const Sheet& sheet, const Camera& camera, int pitchDeg) {
+std::optional<core::line2df> findRung(const ViewSheet& sheet, const ViewCamera& camera, int pitchDeg) {
     core::vector3d<double> ahead = sheet.flight.orientation->getForwardVector();
     ahead.Y = 0;
     const Matrix3x3 toScene = Matrix3x3({0, 1, 0}, ahead.normalize()) *
@@ -28,19 +27,20 @@ std::optional<core::line2df> findRung(const Sheet& sheet, const Camera& camera, 
 }
 
 /// Gives the rung that length about its middle, and returns its right end.
-core::vector2df drawRung(const Sheet& sheet, const core::line2df& rung, double length) {
+core::vector2df drawRung(const ViewSheet& sheet, const core::line2df& rung, double length) {
     const core::vector2df half = rung.getVector() * static_cast<float>(length / 2 / rung.getLength());
-    sheet.canvas.drawLine(Picture::SoftLine, rung.getMiddle() - half, rung.getMiddle() + half,
+    sheet.canvas.drawLine(CanvasPicture::SoftLine, rung.getMiddle() - half, rung.getMiddle() + half,
                           std::max(2, toPixel(sheet.height * 0.004)), symbolColor);
     return rung.getMiddle() + half;
 }
 
-void drawHorizon(const Sheet& sheet, const Camera& camera) {
+void drawHorizon(const ViewSheet& sheet, const ViewCamera& camera) {
     if (const auto horizon = findRung(sheet, camera, 0))
         drawRung(sheet, *horizon, 2 * std::hypot(sheet.width, sheet.height));
 }
 
-void drawPitchLabel(const Sheet& sheet, int pitchDeg, core::vector2di rungEnd, const core::recti& covered) {
+void drawPitchLabel(const ViewSheet& sheet, int pitchDeg, core::vector2di rungEnd,
+                    const core::recti& covered) {
     std::wstring& label = sheet.startText();
     appendNumber(label, std::abs(pitchDeg));
     label += L'\u00B0';
@@ -52,7 +52,7 @@ void drawPitchLabel(const Sheet& sheet, int pitchDeg, core::vector2di rungEnd, c
     sheet.canvas.drawText(label.c_str(), box, {.shadowed = true});
 }
 
-void drawPitchLadder(const Sheet& sheet, const Camera& camera, const core::recti& covered) {
+void drawPitchLadder(const ViewSheet& sheet, const ViewCamera& camera, const core::recti& covered) {
     for (int pitch = -85; pitch <= 85; pitch += 5) {
         const auto rung = pitch == 0 ? std::nullopt : findRung(sheet, camera, pitch);
         if (!rung || !(camera.isInPanel(rung->start) || camera.isInPanel(rung->end))) continue;
@@ -63,14 +63,14 @@ void drawPitchLadder(const Sheet& sheet, const Camera& camera, const core::recti
     }
 }
 
-void drawBeams(const Sheet& sheet, double screenRoot) {
+void drawBeams(const ViewSheet& sheet, double screenRoot) {
     const core::vector2di middle(sheet.width / 2, sheet.height / 2);
     const int side = std::min(sheet.width, sheet.height);
     const auto getOffset = [&](double deflection, int limit) {
         return std::clamp(toPixel(deflection * (side / 2)), -limit, limit);
     };
     const auto draw = [&](core::vector2di offset, core::vector2di half) {
-        sheet.canvas.drawLine(Picture::SoftLine, toFloat(middle + offset - half),
+        sheet.canvas.drawLine(CanvasPicture::SoftLine, toFloat(middle + offset - half),
                               toFloat(middle + offset + half),
                               std::max(4, toPixel(screenRoot * 0.009486840106546879)), 0xe600e6e6);
     };
@@ -80,7 +80,7 @@ void drawBeams(const Sheet& sheet, double screenRoot) {
 
 }  // namespace
 
-void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenRoot,
+void drawCockpitSymbols(const ViewSheet& sheet, const ViewCamera& camera, double screenRoot,
                         const core::recti& covered) {
     if (sheet.flight.hasAttitude) {
         drawHorizon(sheet, camera);
@@ -88,16 +88,14 @@ void drawCockpitSymbols(const Sheet& sheet, const Camera& camera, double screenR
     }
     drawBeams(sheet, screenRoot);
     const int size = toPixel(sheet.symbolSize);
-    sheet.canvas.drawPicture(Picture::CentreMark, {sheet.width / 2, sheet.height / 2}, {size, size},
+    sheet.canvas.drawPicture(CanvasPicture::CentreMark, {sheet.width / 2, sheet.height / 2}, {size, size},
                              symbolColor, 0, {0.5f, 0.5f});
 }
 
-void drawFailureCross(const Sheet& sheet) {
+void drawFailureCross(const ViewSheet& sheet) {
     const core::vector2di middle(sheet.width / 2, sheet.height / 2);
     const int reach = toPixel(sheet.symbolSize / 3);
     for (const core::vector2di& arm : {core::vector2di(reach, reach), core::vector2di(reach, -reach)})
-        sheet.canvas.drawLine(Picture::SoftLine, toFloat(middle - arm), toFloat(middle + arm),
+        sheet.canvas.drawLine(CanvasPicture::SoftLine, toFloat(middle - arm), toFloat(middle + arm),
                               std::max(4, reach / 4), 0xffff2020);
 }
-
-}  // namespace view3d

@@ -1,15 +1,13 @@
 #include "foundation/math/rects.h"
 #include "map2d/view/pixels.h"
 #include "panels/instruments/TurnAndSlip.h"
-#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/ViewSheet.h"
 #include "view3d/overlay/indicators.h"
 
 using namespace irr;
 
-namespace view3d {
-
 /// Empty when there is no room.
-static core::recti placeBankScale(const Sheet& sheet) {
+static core::recti placeBankScale(const ViewSheet& sheet) {
     int left = toPixel(2 * sheet.barWidth), right = toPixel(sheet.width - 2 * sheet.barWidth);
     const int widest = roundToPixel(0.5 * sheet.symbolSize + 0.5 * (sheet.width - 4 * sheet.barWidth));
     const int excess = std::max(0, right - left - widest);
@@ -19,7 +17,7 @@ static core::recti placeBankScale(const Sheet& sheet) {
     return makeXic({left, 0, right, sheet.height / 2}, 2);
 }
 
-bool isUnderBankScale(const Sheet& sheet, const core::recti& box) {
+bool isUnderBankScale(const ViewSheet& sheet, const core::recti& box) {
     constexpr double innerRadius = 0.84, outerRadius = 0.95;  // of its ticks, by its height
     const core::recti scale = placeBankScale(sheet);
     const core::vector2di way =
@@ -29,7 +27,7 @@ bool isUnderBankScale(const Sheet& sheet, const core::recti& box) {
            radius - reach < outerRadius * scale.getHeight();
 }
 
-void drawBankIndicator(const Sheet& sheet) {
+void drawBankIndicator(const ViewSheet& sheet) {
     constexpr u32 color = 0xffe6e6e6;
     const core::recti scale = placeBankScale(sheet);
     if (scale.getArea() <= 0) return;
@@ -40,16 +38,16 @@ void drawBankIndicator(const Sheet& sheet) {
         const Matrix3x3& orientation = *sheet.flight.orientation;
         const double roll =
             CalcIndicatedRoll(orientation * core::vector3df(0, 0, 1), orientation * core::vector3df(0, 1, 0));
-        sheet.canvas.drawPicture(Picture::BankScale, hub, scale.getSize(), color, static_cast<float>(roll),
-                                 foot);
-        sheet.canvas.drawPicture(Picture::BankPointer, hub, slim, color, 0, foot);
+        sheet.canvas.drawPicture(CanvasPicture::BankScale, hub, scale.getSize(), color,
+                                 static_cast<float>(roll), foot);
+        sheet.canvas.drawPicture(CanvasPicture::BankPointer, hub, slim, color, 0, foot);
     }
     if (!sheet.flight.slip) return;
     const int ball = roundToPixel(scale.getWidth() / 2.0 * getSlipDeflection(*sheet.flight.slip));
-    sheet.canvas.drawPicture(Picture::SlipBall, {hub.X + ball, hub.Y}, slim, color, 0, foot);
+    sheet.canvas.drawPicture(CanvasPicture::SlipBall, {hub.X + ball, hub.Y}, slim, color, 0, foot);
 }
 
-void drawHeadingText(const Sheet& sheet) {
+void drawHeadingText(const ViewSheet& sheet) {
     const FlightData& flight = sheet.flight;
     const wchar_t* const label = flight.trueHeading ? L"True Heading:" : L"Mag. Heading:";
     const int labelHeight = sheet.canvas.measure(label, sheet.smallText).Height;
@@ -57,5 +55,3 @@ void drawHeadingText(const Sheet& sheet) {
     sheet.canvas.drawText(sheet.toText(flight.trueHeading ? flight.trueHeading : flight.magneticHeading),
                           {0, labelHeight, sheet.width, labelHeight + sheet.textHeight}, {black});
 }
-
-}  // namespace view3d

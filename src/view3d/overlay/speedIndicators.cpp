@@ -5,24 +5,23 @@
 
 using namespace irr;
 
-namespace view3d {
 namespace {
 
-double toSpeedUnit(const Sheet& sheet, double knots) {
+double toSpeedUnit(const ViewSheet& sheet, double knots) {
     return sheet.units.convertToDefaultUnit(units::SPEED, knots, units::KNOTS);
 }
 
 /// A pitot tube measures nothing but noise below 15 knots.
-std::optional<double> toShownAirSpeed(const Sheet& sheet, std::optional<double> knots) {
+std::optional<double> toShownAirSpeed(const ViewSheet& sheet, std::optional<double> knots) {
     if (!knots) return {};
     return *knots < 15 ? 0 : toSpeedUnit(sheet, *knots);
 }
 
-const std::wstring& withUnit(const Sheet& sheet, const wchar_t* name) {
+const std::wstring& withUnit(const ViewSheet& sheet, const wchar_t* name) {
     return sheet.startText(name) += sheet.units.getDefaultUnitLabel(units::SPEED);
 }
 
-void drawVSpeeds(const Sheet& sheet, const Tape& tape) {
+void drawVSpeeds(const ViewSheet& sheet, const Tape& tape) {
     const core::recti& inside = tape.inside;
     const auto getRow = [&](int knots) {
         const int offset = tape.getOffset(std::trunc(toSpeedUnit(sheet, knots)));
@@ -31,7 +30,7 @@ void drawVSpeeds(const Sheet& sheet, const Tape& tape) {
     const auto drawBand = [&](int fastest, int slowest, double leftFraction, video::SColor color) {
         const core::vector2di corner(tape.getColumn(leftFraction), getRow(fastest));
         const core::dimension2di size(inside.LowerRightCorner.X - corner.X, getRow(slowest) - corner.Y);
-        if (size.Height > 0) sheet.canvas.drawPicture(Picture::Band, corner, size, color);
+        if (size.Height > 0) sheet.canvas.drawPicture(CanvasPicture::Band, corner, size, color);
     };
     const auto drawLine = [&](int knots, video::SColor color) {
         const int y = getRow(knots);
@@ -47,17 +46,17 @@ void drawVSpeeds(const Sheet& sheet, const Tape& tape) {
     if (speeds.Vsse >= 0) drawLine(speeds.Vsse, 0xff004589);
 }
 
-void drawSpeedBox(const Sheet& sheet, const core::recti& box, const wchar_t* name,
+void drawSpeedBox(const ViewSheet& sheet, const core::recti& box, const wchar_t* name,
                   std::optional<double> speed) {
     const int labelHeight = toPixel(box.getHeight() * sheet.smallText / (1 + sheet.smallText));
-    sheet.canvas.drawBox(Box::Bar, box, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, box, sheet.setup.pfdColor);
     sheet.drawTitle(withUnit(sheet, name), box, labelHeight);
     sheet.canvas.drawText(sheet.toText(speed),
                           {box.UpperLeftCorner + core::vector2di(0, labelHeight), box.LowerRightCorner}, {});
 }
 
 /// Below the bar, and closer together where the panel ends.
-void drawSpeedBoxes(const Sheet& sheet, const core::recti& bar) {
+void drawSpeedBoxes(const ViewSheet& sheet, const core::recti& bar) {
     const FlightData& flight = sheet.flight;
     const bool withGround = flight.airSpeed && flight.groundSpeed;
     const bool withTrue = sheet.setup.options.renderTrueAirspeed || flight.trueAirspeed > 0;
@@ -73,13 +72,13 @@ void drawSpeedBoxes(const Sheet& sheet, const core::recti& bar) {
 }
 
 /// The best that is known.
-std::optional<double> getSpeed(const Sheet& sheet) {
+std::optional<double> getSpeed(const ViewSheet& sheet) {
     const FlightData& flight = sheet.flight;
     if (flight.airSpeed || !flight.groundSpeed) return toShownAirSpeed(sheet, flight.airSpeed);
     return toSpeedUnit(sheet, *flight.groundSpeed);
 }
 
-Tape placeSpeedTape(const Sheet& sheet) {
+Tape placeSpeedTape(const ViewSheet& sheet) {
     constexpr int widestRange = 1000;
     return {sheet, sheet.barWidth, 2 * sheet.barWidth, getSpeed(sheet).value_or(0),
             std::clamp(sheet.setup.speedRange, 1, widestRange)};
@@ -87,16 +86,16 @@ Tape placeSpeedTape(const Sheet& sheet) {
 
 }  // namespace
 
-void drawSpeedValue(const Sheet& sheet, ValuePart part) {
+void drawSpeedValue(const ViewSheet& sheet, ValuePart part) {
     const Tape tape = placeSpeedTape(sheet);
     if (tape.hasRoom()) tape.drawValueBox(part, sheet.toText(getSpeed(sheet)), tape.getColumn(0.75));
 }
 
-void drawSpeedBar(const Sheet& sheet) {
+void drawSpeedBar(const ViewSheet& sheet) {
     const Tape tape = placeSpeedTape(sheet);
     if (!tape.hasRoom()) return;
 
-    sheet.canvas.drawBox(Box::Bar, tape.bar, sheet.setup.pfdColor);
+    sheet.canvas.drawBox(CanvasBox::Bar, tape.bar, sheet.setup.pfdColor);
     if (getSpeed(sheet)) {
         drawVSpeeds(sheet, tape);
         tape.drawScale(10, 1, 0);
@@ -107,27 +106,26 @@ void drawSpeedBar(const Sheet& sheet) {
     drawSpeedBoxes(sheet, tape.bar);
 }
 
-void drawAngleOfAttack(const Sheet& sheet) {
+void drawAngleOfAttack(const ViewSheet& sheet) {
     if (!sheet.flight.angleOfAttack) return;
     ICanvas& canvas = sheet.canvas;
-    const auto draw = [&](Picture picture, const core::recti& place) {
+    const auto draw = [&](CanvasPicture picture, const core::recti& place) {
         canvas.drawPicture(picture, place.UpperLeftCorner, place.getSize(), white);
     };
     const int middle = sheet.height / 2;
     const core::recti gauge = makeXic({0, toPixel(middle + sheet.barHeight / 6), toPixel(sheet.barWidth),
                                        toPixel(middle + sheet.barHeight / 2)},
-                                      canvas.getRatio(Picture::AngleOfAttack));
+                                      canvas.getRatio(CanvasPicture::AngleOfAttack));
     if (gauge.getHeight() <= 0) return;
     const double share = *sheet.flight.angleOfAttack;
     const int step = std::clamp(toPixel(share * angleOfAttackSteps), 0, angleOfAttackSteps - 1);
-    draw(static_cast<Picture>(static_cast<int>(Picture::AngleOfAttack) + step), gauge);
+    draw(static_cast<CanvasPicture>(static_cast<int>(CanvasPicture::AngleOfAttack) + step), gauge);
 
     const int halfStep = gauge.getHeight() / (2 * angleOfAttackSteps);
     const int y = sheet.keepInPanel(gauge.LowerRightCorner.Y - gauge.getHeight() * share, halfStep);
     const int right = toPixel(gauge.LowerRightCorner.X + 1.5 * gauge.getWidth());
     if (halfStep > 0)
-        draw(Picture::AngleOfAttackPointer, makeXic({gauge.getCenter().X, y - halfStep, right, y + halfStep},
-                                                    canvas.getRatio(Picture::AngleOfAttackPointer)));
+        draw(CanvasPicture::AngleOfAttackPointer,
+             makeXic({gauge.getCenter().X, y - halfStep, right, y + halfStep},
+                     canvas.getRatio(CanvasPicture::AngleOfAttackPointer)));
 }
-
-}  // namespace view3d

@@ -14,8 +14,6 @@
 #include "foundation/math/angles.h"
 #include "shell/Context.h"
 
-namespace view3d {
-
 ViewArea ViewArea::around(ChartPosition centre, double rangeMetres) {
     constexpr double highestLatitude = 89.9, narrowest = 0.0017453281610231236;
     const double narrowing = std::abs(centre.latitude) > highestLatitude
@@ -84,5 +82,3 @@ void ChartElements::renderChartElement(int id) const {
     if (IChartElementRenderer* const renderer = context_.getChartElementRenderer(element->getType()))
         renderer->render3D(*element, view_, id);
 }
-
-}  // namespace view3d

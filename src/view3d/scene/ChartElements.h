@@ -6,8 +6,6 @@
 class Context;
 class Map3D;
 
-namespace view3d {
-
 /// The square that reaches a range to each side of the aircraft. Longitudes are -180 to 180.
 struct ViewArea {
     ChartPosition northWest;
@@ -36,5 +34,3 @@ private:
     const Context& context_;
     Map3D& view_;
 };
-
-}  // namespace view3d

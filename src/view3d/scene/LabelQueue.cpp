@@ -8,11 +8,9 @@
 #include "foundation/text/utf8.h"
 #include "map2d/view/pixels.h"
 #include "view3d/ICanvas.h"
-#include "view3d/scene/Camera.h"
+#include "view3d/scene/ViewCamera.h"
 
 using namespace irr;
-
-namespace view3d {
 
 static video::SColor fade(video::SColor color, double opacity) {
     color.setAlpha(static_cast<u32>(roundToPixel(color.getAlpha() * opacity)));
@@ -31,7 +29,7 @@ void LabelQueue::add(std::string_view utf8, const SortedLabel& label) {
     order_.emplace_back(-roundToPixel(label.distance / metresPerFoot), index);
 }
 
-void LabelQueue::draw(ICanvas& canvas, const Camera& camera, ChartPosition aircraft) {
+void LabelQueue::draw(ICanvas& canvas, const ViewCamera& camera, ChartPosition aircraft) {
     std::ranges::sort(order_);
     for (std::size_t i = 0; i < order_.size(); ++i) {
         const bool isReplaced = i + 1 < order_.size() && order_[i + 1].first == order_[i].first;
@@ -39,7 +37,7 @@ void LabelQueue::draw(ICanvas& canvas, const Camera& camera, ChartPosition aircr
     }
 }
 
-void LabelQueue::renderLabelNow(const Entry& entry, ICanvas& canvas, const Camera& camera,
+void LabelQueue::renderLabelNow(const Entry& entry, ICanvas& canvas, const ViewCamera& camera,
                                 ChartPosition aircraft) const {
     constexpr double nearest = 1.75;  // metres
     const SortedLabel& label = entry.label;
@@ -57,12 +55,10 @@ void LabelQueue::renderLabelNow(const Entry& entry, ICanvas& canvas, const Camer
     const auto stemEnd = camera.project({place.X, f32(label.stemAltitude), place.Z});
     if (label.withStem && stemEnd) {
         const int half = roundToPixel(std::sqrt(screen_.getArea()) * 0.00442715);
-        canvas.drawLine(Picture::RoundLine, toFloat({foot.X, foot.Y + 2 + half}), *stemEnd, 2 * half,
+        canvas.drawLine(CanvasPicture::RoundLine, toFloat({foot.X, foot.Y + 2 + half}), *stemEnd, 2 * half,
                         boxColor);
     }
     const core::recti box = getBoxAbove(foot, canvas.measure(entry.text.c_str()));
-    if (label.withBox) canvas.drawBox(Box::Label, box, boxColor);
+    if (label.withBox) canvas.drawBox(CanvasBox::Label, box, boxColor);
     canvas.drawText(entry.text.c_str(), box, {textColor});
 }
-
-}  // namespace view3d

@@ -8,9 +8,7 @@
 #include "foundation/geo/ChartPosition.h"
 #include "foundation/irrlicht.h"
 
-namespace view3d {
-
-class Camera;
+class ViewCamera;
 class ICanvas;
 
 /// See Map3D::renderLabel().
@@ -37,7 +35,7 @@ public:
     void add(std::string_view utf8, const SortedLabel& label);
 
     /// From far to near.
-    void draw(ICanvas& canvas, const Camera& camera, ChartPosition aircraft);
+    void draw(ICanvas& canvas, const ViewCamera& camera, ChartPosition aircraft);
 
 private:
     struct Entry {
@@ -45,7 +43,7 @@ private:
         std::wstring text;
         SortedLabel label;
     };
-    void renderLabelNow(const Entry& entry, ICanvas& canvas, const Camera& camera,
+    void renderLabelNow(const Entry& entry, ICanvas& canvas, const ViewCamera& camera,
                         ChartPosition aircraft) const;
 
     const double viewRange_;
@@ -53,5 +51,3 @@ private:
     std::vector<Entry> entries_;                      // as they came; those of earlier frames may follow
     std::vector<std::pair<int, std::size_t>> order_;  // negated feet and index of this frame's
 };
-
-}  // namespace view3d

@@ -10,8 +10,6 @@
 
 using namespace irr;
 
-namespace view3d {
-
 OwnAircraft::OwnAircraft(const Context& context, float span)
     : context_(context), model_(addModel(context, "media/plane.b3d")) {
     model_->setScale(core::vector3df(span / model_->getBoundingBox().getExtent().X));
@@ -37,5 +35,3 @@ void OwnAircraft::render(const FlightData& flight, core::vector3df place) {
     model_->setPosition(place);
     renderNode(context_, *model_);
 }
-
-}  // namespace view3d

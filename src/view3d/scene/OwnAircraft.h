@@ -2,8 +2,6 @@
 
 #include "view3d/scene/nodes.h"
 
-namespace view3d {
-
 struct FlightData;
 
 /// The model that the chase camera follows: yellow while the sensors are in doubt, red when they are wrong.
@@ -16,7 +14,5 @@ public:
 
 private:
     const Context& context_;
-    const Node<irr::scene::IMeshSceneNode> model_;
+    const OwnedNode<irr::scene::IMeshSceneNode> model_;
 };
-
-}  // namespace view3d

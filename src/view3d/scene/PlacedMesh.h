@@ -4,8 +4,6 @@
 #include "foundation/geo/geodesy.h"
 #include "graphics/engine.h"
 
-namespace view3d {
-
 /// A mesh that a worker thread has built in the metre frame of a place. May be empty.
 struct PlacedMesh {
     Counted<irr::scene::IMesh> mesh;
@@ -27,5 +25,3 @@ struct PlacedMesh {
             engine::drawBuffer(driver, *mesh->getMeshBuffer(i), material);
     }
 };
-
-}  // namespace view3d

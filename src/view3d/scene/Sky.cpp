@@ -5,8 +5,6 @@
 
 using namespace irr;
 
-namespace view3d {
-
 Sky::Sky(const Context& context, bool useSkyBox, float modelSize)
     : context_(context),
       lightOffset_(2 * modelSize),
@@ -37,5 +35,3 @@ void Sky::render(core::vector3df aircraftPlace) {
     renderNode(context_, *light_);
     if (box_) renderNode(context_, *box_);
 }
-
-}  // namespace view3d

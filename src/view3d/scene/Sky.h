@@ -2,8 +2,6 @@
 
 #include "view3d/scene/nodes.h"
 
-namespace view3d {
-
 /// What lies behind everything, and the light that falls on the models.
 class Sky {
 public:
@@ -18,8 +16,6 @@ public:
 private:
     const Context& context_;
     const float lightOffset_;
-    const Node<irr::scene::ILightSceneNode> light_;
-    Node<irr::scene::ISceneNode> box_;  // may be null
+    const OwnedNode<irr::scene::ILightSceneNode> light_;
+    OwnedNode<irr::scene::ISceneNode> box_;  // may be null
 };
-
-}  // namespace view3d

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-namespace view3d {
-
 void Viewpoint::zoomIn() {
     if (mode_ == Mode::Chase)
         setChaseOffset(chaseOffset_ - modelSize_);
@@ -66,5 +64,3 @@ void Viewpoint::setChaseOffset(double offset) {
     chaseOffset_ = offset;
     if (getChaseDistance() <= modelSize_) mode_ = Mode::Cockpit;
 }
-
-}  // namespace view3d

@@ -2,8 +2,6 @@
 
 #include "foundation/irrlicht.h"
 
-namespace view3d {
-
 /// From where the user has chosen to look, and how closely.
 class Viewpoint {
 public:
@@ -42,5 +40,3 @@ private:
     double pinchStartZoom_ = 0;
     double pinchStartOffset_ = 0;
 };
-
-}  // namespace view3d

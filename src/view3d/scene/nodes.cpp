@@ -6,9 +6,7 @@
 
 using namespace irr;
 
-namespace view3d {
-
-Node<scene::IMeshSceneNode> addModel(const Context& context, const char* path) {
+OwnedNode<scene::IMeshSceneNode> addModel(const Context& context, const char* path) {
     scene::ISceneManager& scene = *context.device->getSceneManager();
     scene::IMesh* const mesh = getMeshHWMapped(scene, context.getPath(path).c_str());
     return own(scene.addMeshSceneNode(mesh, nullptr, -1, {}, {}, {1, 1, 1}, true));
@@ -21,5 +19,3 @@ void renderNode(const Context& context, scene::ISceneNode& node) {
 void setAllColors(video::SMaterial& material, video::SColor color) {
     material.AmbientColor = material.DiffuseColor = material.EmissiveColor = material.SpecularColor = color;
 }
-
-}  // namespace view3d

@@ -6,8 +6,6 @@
 
 class Context;
 
-namespace view3d {
-
 struct RemoveNode {
     void operator()(irr::scene::ISceneNode* node) const {
         node->remove();
@@ -17,18 +15,18 @@ struct RemoveNode {
 
 /// A node that leaves the scene with its owner.
 template <class T>
-using Node = std::unique_ptr<T, RemoveNode>;
+using OwnedNode = std::unique_ptr<T, RemoveNode>;
 
 /// Takes over a node just added, and hides it: all panels share the scene, and each draws its nodes itself.
 template <class T>
-Node<T> own(T* node) {
+OwnedNode<T> own(T* node) {
     node->grab();
     node->setVisible(false);
-    return Node<T>(node);
+    return OwnedNode<T>(node);
 }
 
 /// Of a mesh such as "media/plane.b3d". It draws nothing when the file is missing.
-Node<irr::scene::IMeshSceneNode> addModel(const Context& context, const char* path);
+OwnedNode<irr::scene::IMeshSceneNode> addModel(const Context& context, const char* path);
 
 /// Draws it at once, hidden or not.
 void renderNode(const Context& context, irr::scene::ISceneNode& node);
@@ -40,5 +38,3 @@ void forEachMaterial(irr::scene::ISceneNode& node, Visit visit) {
 
 /// Ambient, diffuse, emissive and specular.
 void setAllColors(irr::video::SMaterial& material, irr::video::SColor color);
-
-}  // namespace view3d

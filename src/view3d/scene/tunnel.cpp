@@ -5,7 +5,6 @@
 
 using namespace irr;
 
-namespace view3d {
 namespace {
 
 constexpr float shortestLeg = 1e-7f;
@@ -65,5 +64,3 @@ void placeTunnelFrames(const CourseList& course, ChartPosition aircraft, double 
         add(nearest, metres);
     for (std::size_t i = first; i > 0 && room > 0; --i) addAlong(getLeg(i, i - 1));
 }
-
-}  // namespace view3d

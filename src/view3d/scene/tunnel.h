@@ -5,8 +5,6 @@
 #include "foundation/irrlicht.h"
 #include "procedures/course/CourseElement.h"
 
-namespace view3d {
-
 struct TunnelFrame {
     irr::core::vector3df place;  // in the scene around the aircraft
     float course = 0;            // degrees
@@ -17,5 +15,3 @@ struct TunnelFrame {
 /// apart on each leg, and one at the end. Metres.
 void placeTunnelFrames(const CourseList& course, ChartPosition aircraft, double altitude, float spacing,
                        std::vector<TunnelFrame>& frames);
-
-}  // namespace view3d

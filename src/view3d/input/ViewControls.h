@@ -1,17 +1,15 @@
 #pragma once
 
-#include "view3d/input/Buttons.h"
+#include "view3d/input/ViewButtons.h"
 #include "view3d/input/ViewOptionsWindow.h"
 #include "view3d/input/gestures.h"
 
 class Map3D;
 
-namespace view3d {
-
 /// What the user can do to a view, with fingers, buttons and the options window.
-class Controls {
+class ViewControls {
 public:
-    Controls(Context& context, Map3D& view, Viewpoint& viewpoint);
+    ViewControls(Context& context, Map3D& view, Viewpoint& viewpoint);
 
     /// Once a frame, with where the view is in the window. Hides the buttons after a while without a touch.
     void update(const irr::core::recti& panel);
@@ -25,7 +23,7 @@ private:
     void OnTouch(const engine::Touch& touch);
     bool OnMouse(const irr::SEvent::SMouseInput& mouse);
     bool OnClick(const irr::gui::IGUIElement* element);
-    bool OnButton(Buttons::Button button);
+    bool OnButton(ViewButtons::Button button);
     void hideButtons();
 
     Context& context_;
@@ -33,10 +31,8 @@ private:
     Viewpoint& viewpoint_;
     irr::core::recti panel_;
     double lastTouchSecs_ = 0;
-    Buttons buttons_;
+    ViewButtons buttons_;
     ViewOptionsWindow optionsWindow_;
     ViewPinch pinch_;
     OrbitDrag drag_;
 };
-
-}  // namespace view3d

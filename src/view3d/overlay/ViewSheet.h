@@ -11,8 +11,6 @@ namespace units {
 class UnitConverter;
 }
 
-namespace view3d {
-
 /// In multiples of the font's own size.
 inline constexpr float largeText = 1.4f;
 
@@ -20,11 +18,11 @@ inline constexpr float largeText = 1.4f;
 enum class ValuePart { Whole, Box, Figures };
 
 /// What all indicators over the scene draw from and on, for one frame.
-class Sheet {
+class ViewSheet {
 public:
     /// `line` is storage for texts that outlives the frame.
-    Sheet(ICanvas& canvas, irr::core::dimension2di panel, int screenHeight, const ViewSetup& setup,
-          const FlightData& flight, const units::UnitConverter& units, std::wstring& line);
+    ViewSheet(ICanvas& canvas, irr::core::dimension2di panel, int screenHeight, const ViewSetup& setup,
+              const FlightData& flight, const units::UnitConverter& units, std::wstring& line);
 
     // Texts, each valid until the next
 
@@ -88,5 +86,3 @@ void forEachTick(double lowest, double highest, int step, Visit visit) {
     for (int value = toPixel(std::ceil(lowest / half)) * half; value <= highest; value += half)
         visit(value, value % step == 0);
 }
-
-}  // namespace view3d

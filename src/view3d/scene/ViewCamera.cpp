@@ -1,4 +1,4 @@
-#include "view3d/scene/Camera.h"
+#include "view3d/scene/ViewCamera.h"
 
 #include <cmath>
 
@@ -9,8 +9,6 @@
 
 using namespace irr;
 
-namespace view3d {
-
 static float getEyeHeight(const FlightData& flight) {
     constexpr double aboveGround = 2, altitudeError = 20;
     const double standing = flight.terrainElevation.value_or(0) + aboveGround;
@@ -18,14 +16,14 @@ static float getEyeHeight(const FlightData& flight) {
     return static_cast<float>(isOnGround ? standing : flight.altitude);
 }
 
-Camera::Camera(const Context& context, double viewRange)
+ViewCamera::ViewCamera(const Context& context, double viewRange)
     : context_(context),
       node_(own(context.device->getSceneManager()->addCameraSceneNode(nullptr, {}, {0, 0, 100}, -1, false))) {
     node_->setNearValue(1);
     node_->setFarValue(static_cast<float>(2 * viewRange));
 }
 
-void Camera::place(const Viewpoint& viewpoint, const FlightData& flight, core::dimension2di panel) {
+void ViewCamera::place(const Viewpoint& viewpoint, const FlightData& flight, core::dimension2di panel) {
     panel_ = core::dimension2df(panel);
     node_->setAspectRatio(panel_.Width / panel_.Height);
     node_->setFOV(static_cast<float>(viewpoint.getFieldOfViewDeg() / degreesPerRadian));
@@ -50,19 +48,19 @@ void Camera::place(const Viewpoint& viewpoint, const FlightData& flight, core::d
     node_->setUpVector(up);
 }
 
-Camera::Use::Use(Camera& camera)
+ViewCamera::Use::Use(ViewCamera& camera)
     : scene_(*camera.context_.device->getSceneManager()), former_(hold(scene_.getActiveCamera())) {
     scene_.setActiveCamera(camera.node_.get());
     renderNode(camera.context_, *camera.node_);
 }
 
-Camera::Use::~Use() { scene_.setActiveCamera(former_.get()); }
+ViewCamera::Use::~Use() { scene_.setActiveCamera(former_.get()); }
 
-std::optional<core::vector2df> Camera::project(core::vector3df point) const {
+std::optional<core::vector2df> ViewCamera::project(core::vector3df point) const {
     return projectDirection(point - node_->getPosition());
 }
 
-std::optional<core::vector2df> Camera::projectDirection(core::vector3df direction) const {
+std::optional<core::vector2df> ViewCamera::projectDirection(core::vector3df direction) const {
     constexpr float grazing = 1e-4f;  // what is seen at a flatter angle lies millions of pixels off
     node_->getViewMatrix().rotateVect(direction);
     if (!(direction.Z > grazing * direction.getLength())) return {};
@@ -70,8 +68,6 @@ std::optional<core::vector2df> Camera::projectDirection(core::vector3df directio
     return core::vector2df(panel_.Width / 2 + direction.X * pixels, panel_.Height / 2 - direction.Y * pixels);
 }
 
-bool Camera::isInPanel(core::vector2df point) const {
+bool ViewCamera::isInPanel(core::vector2df point) const {
     return point.X >= 0 && point.X < panel_.Width && point.Y >= 0 && point.Y < panel_.Height;
 }
-
-}  // namespace view3d

@@ -1,4 +1,4 @@
-#include "view3d/scene/Ground.h"
+#include "view3d/scene/ViewGround.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,8 +11,6 @@
 #include "view3d/FlightData.h"
 
 using namespace irr;
-
-namespace view3d {
 
 static video::SMaterial makeTerrainMaterial(const Context& context) {
     video::SMaterial material;
@@ -30,7 +28,7 @@ static video::SMaterial makeTerrainMaterial(const Context& context) {
     return material;
 }
 
-Ground::Ground(const Context& context)
+ViewGround::ViewGround(const Context& context)
     : context_(context),
       driver_(*context.device->getVideoDriver()),
       nearMaterial_(makeTerrainMaterial(context)),
@@ -44,13 +42,13 @@ Ground::Ground(const Context& context)
     driver_.setFog(0xffa46263, video::EFT_FOG_LINEAR, 0.8f * radius, 0.99f * radius, 0.01f, false, false);
 }
 
-std::optional<double> Ground::getMaxElevation() const {
+std::optional<double> ViewGround::getMaxElevation() const {
     const TerrainManager* const terrain = context_.terrainManager;
     if (!terrain || terrain->isWholeMeshUndefined()) return {};
     return terrain->getMaxTerrainElevationInVicinity();
 }
 
-void Ground::render(const FlightData& flight, double nowSecs) const {
+void ViewGround::render(const FlightData& flight, double nowSecs) const {
     const TerrainManager* const terrain = context_.terrainManager;
     if (!terrain) return;
     const PlacedMesh near{hold(terrain->getActiveMesh()), terrain->getActiveMeshPosition()};
@@ -63,7 +61,7 @@ void Ground::render(const FlightData& flight, double nowSecs) const {
     if (near && (drawsWide || isNearKnown)) near.draw(driver_, flight.position, nearMaterial_);
 }
 
-void Ground::setShader(const FlightData& flight, double nowSecs) const {
+void ViewGround::setShader(const FlightData& flight, double nowSecs) const {
     constexpr double sunRadiansPerSec = 0.1570796327;
     const TerrainManager& terrain = *context_.terrainManager;
     double lowest = terrain.getMinTerrainElevationInVicinity();
@@ -82,11 +80,9 @@ void Ground::setShader(const FlightData& flight, double nowSecs) const {
 }
 
 /// At a tenth of its distance it is seen in the same place, and lies before the camera's far plane.
-void Ground::drawWideMesh(const PlacedMesh& wide, ChartPosition aircraft) const {
+void ViewGround::drawWideMesh(const PlacedMesh& wide, ChartPosition aircraft) const {
     const core::matrix4 view = driver_.getTransform(video::ETS_VIEW);
     driver_.setTransform(video::ETS_VIEW, core::matrix4().setScale(0.1f) * view);
     wide.draw(driver_, aircraft, wideMaterial_);
     driver_.setTransform(video::ETS_VIEW, view);
 }
-
-}  // namespace view3d

@@ -6,15 +6,13 @@
 
 class IProcedure;
 
-namespace view3d {
-
 struct FlightData;
 
 /// The current leg as boxes to fly through: the procedure manager's mesh, or a tunnel of single frames for as
 /// long as it has built none.
-class Route {
+class ViewRoute {
 public:
-    Route(const Context& context, float modelSize);
+    ViewRoute(const Context& context, float modelSize);
 
     void takeMesh();
     void dropMesh() { boxes_ = {}; }
@@ -30,8 +28,6 @@ private:
     irr::video::SMaterial boxMaterial_;
 
     const float frameSpacing_;  // metres
-    const Node<irr::scene::IMeshSceneNode> frame_;
+    const OwnedNode<irr::scene::IMeshSceneNode> frame_;
     std::vector<TunnelFrame> frames_;  // kept for its storage
 };
-
-}  // namespace view3d

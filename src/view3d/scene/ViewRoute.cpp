@@ -1,4 +1,4 @@
-#include "view3d/scene/Route.h"
+#include "view3d/scene/ViewRoute.h"
 
 #include "graphics/materials/MaterialManager.h"
 #include "procedures/ProcedureManager.h"
@@ -7,15 +7,13 @@
 
 using namespace irr;
 
-namespace view3d {
-
 static bool hasTriangles(const scene::IMesh& mesh) {
     for (u32 i = 0; i < mesh.getMeshBufferCount(); ++i)
         if (mesh.getMeshBuffer(i)->getIndexCount() > 0) return true;
     return false;
 }
 
-Route::Route(const Context& context, float modelSize)
+ViewRoute::ViewRoute(const Context& context, float modelSize)
     : context_(context), frameSpacing_(50 * modelSize), frame_(addModel(context, "media/rect.b3d")) {
     boxMaterial_.MaterialType = context.materialManager->getMaterialType("Solid");
     boxMaterial_.setTexture(0, context.getPicture("media/white.png"));
@@ -27,7 +25,7 @@ Route::Route(const Context& context, float modelSize)
     boxMaterial_.Lighting = false;  // their colours are those of their vertices
 }
 
-void Route::takeMesh() {
+void ViewRoute::takeMesh() {
     const ProcedureManager& plan = *context_.procedureManager;
     scene::IMesh* const mesh = plan.getActiveMesh();
     if (mesh && hasTriangles(*mesh)) boxes_ = {hold(mesh), plan.getActiveMeshPosition()};
@@ -40,7 +38,7 @@ static core::plane3df getNearestOfBoxes(const scene::ICameraSceneNode& camera) {
     return {eye + ahead * nearestMetres, ahead};
 }
 
-void Route::render(const FlightData& flight) {
+void ViewRoute::render(const FlightData& flight) {
     if (!flight.guidance.isActive) return;
     video::IVideoDriver& driver = *context_.device->getVideoDriver();
     driver.setClipPlane(0, getNearestOfBoxes(*context_.device->getSceneManager()->getActiveCamera()), true);
@@ -51,7 +49,7 @@ void Route::render(const FlightData& flight) {
     driver.enableClipPlane(0, false);
 }
 
-void Route::renderProcedure(const IProcedure& procedure, const FlightData& flight) {
+void ViewRoute::renderProcedure(const IProcedure& procedure, const FlightData& flight) {
     constexpr float usualSide = 33, depth = 66;
     constexpr u32 courseColor = 0xffff00ff, entryColor = 0xff0080ff;
     frame_->setScale({procedure.checkCourse ? f32(2 * procedure.positionTolerance) : usualSide,
@@ -66,5 +64,3 @@ void Route::renderProcedure(const IProcedure& procedure, const FlightData& fligh
         renderNode(context_, *frame_);
     }
 }
-
-}  // namespace view3d

@@ -1,11 +1,9 @@
-#include "view3d/overlay/Sheet.h"
+#include "view3d/overlay/ViewSheet.h"
 
 #include "map2d/view/pixels.h"
 #include "panels/numberText.h"
 
 using namespace irr;
-
-namespace view3d {
 
 /// The settings may hold anything.
 static double getBarRatio(const ViewSetup& setup) {
@@ -26,8 +24,8 @@ static int getBarMargin(int textHeight) {
                     toPixel(2 * filledShare * (1 + getSmallText(textHeight)) * textHeight));
 }
 
-Sheet::Sheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const ViewSetup& setup,
-             const FlightData& flight, const units::UnitConverter& units, std::wstring& line)
+ViewSheet::ViewSheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const ViewSetup& setup,
+                     const FlightData& flight, const units::UnitConverter& units, std::wstring& line)
     : canvas(canvas),
       setup(setup),
       flight(flight),
@@ -42,28 +40,28 @@ Sheet::Sheet(ICanvas& canvas, core::dimension2di panel, int screenHeight, const 
       smallText(getSmallText(textHeight)),
       line_(line) {}
 
-const wchar_t* Sheet::toText(std::optional<double> value) const {
+const wchar_t* ViewSheet::toText(std::optional<double> value) const {
     if (!value) return L"n/A";
     appendNumber(startText(), *value);
     return line_.c_str();
 }
 
-void Sheet::drawStroke(core::vector2di from, core::vector2di to, int width, video::SColor color) const {
-    canvas.drawLine(Picture::RoundLine, toFloat(from), toFloat(to), width, color);
+void ViewSheet::drawStroke(core::vector2di from, core::vector2di to, int width, video::SColor color) const {
+    canvas.drawLine(CanvasPicture::RoundLine, toFloat(from), toFloat(to), width, color);
 }
 
-void Sheet::drawTick(core::vector2di from, core::vector2di to, video::SColor color) const {
+void ViewSheet::drawTick(core::vector2di from, core::vector2di to, video::SColor color) const {
     drawStroke(from, to, toPixel(height * 0.025), color);
 }
 
-void Sheet::drawPointedBox(const core::recti& box, double pointerLength, video::SColor color) const {
-    canvas.drawBox(Box::Pointed, box, color);
-    canvas.drawPicture(Picture::Pointer, {box.LowerRightCorner.X, box.UpperLeftCorner.Y},
+void ViewSheet::drawPointedBox(const core::recti& box, double pointerLength, video::SColor color) const {
+    canvas.drawBox(CanvasBox::Pointed, box, color);
+    canvas.drawPicture(CanvasPicture::Pointer, {box.LowerRightCorner.X, box.UpperLeftCorner.Y},
                        {toPixel(pointerLength), box.getHeight()}, color);
 }
 
-void Sheet::drawTitle(const std::wstring& title, const core::recti& bar, double height,
-                      const core::recti& taken) const {
+void ViewSheet::drawTitle(const std::wstring& title, const core::recti& bar, double height,
+                          const core::recti& taken) const {
     core::recti row = bar;
     row.LowerRightCorner.Y =
         toPixel(bar.UpperLeftCorner.Y + std::max<double>(height, smallText * textHeight));
@@ -72,7 +70,7 @@ void Sheet::drawTitle(const std::wstring& title, const core::recti& bar, double 
     canvas.drawText(title.c_str(), row, {black, scale});
 }
 
-core::recti Sheet::placeBar(double left, double right, int margin) const {
+core::recti ViewSheet::placeBar(double left, double right, int margin) const {
     const double halfHeight = (right - left) / getBarRatio(setup) / 2;
     core::recti bar(toPixel(left), toPixel(height / 2 - halfHeight), toPixel(right),
                     toPixel(height / 2 + halfHeight));
@@ -80,7 +78,7 @@ core::recti Sheet::placeBar(double left, double right, int margin) const {
     return bar;
 }
 
-void Sheet::correctPFDRect(core::recti& bar, int margin) const {
+void ViewSheet::correctPFDRect(core::recti& bar, int margin) const {
     const auto shrinkBy = [&](int excess) {
         if (excess <= 0) return;
         const int spare = std::max(0, bar.getWidth() - 5 * textHeight / 2) / 2;  // figures need the rest
@@ -92,7 +90,7 @@ void Sheet::correctPFDRect(core::recti& bar, int margin) const {
     shrinkBy(bar.LowerRightCorner.Y - (height - margin));
 }
 
-int Sheet::keepInPanel(double y, int reach) const {
+int ViewSheet::keepInPanel(double y, int reach) const {
     return toPixel(std::clamp<double>(y, reach, std::max(reach, height - reach)));
 }
 
@@ -102,5 +100,3 @@ core::recti getInside(const core::recti& bar) {
     const core::vector2di rim(toPixel(std::min(bar.getWidth(), bar.getHeight()) * 0.08));
     return {bar.UpperLeftCorner + rim, bar.LowerRightCorner - rim};
 }
-
-}  // namespace view3d

@@ -1,4 +1,4 @@
-#include "view3d/input/Buttons.h"
+#include "view3d/input/ViewButtons.h"
 
 #include <algorithm>
 
@@ -8,9 +8,7 @@
 
 using namespace irr;
 
-namespace view3d {
-
-Buttons::Buttons(const Context& context) : context_(context) {
+ViewButtons::ViewButtons(const Context& context) : context_(context) {
     constexpr std::pair<const wchar_t*, const char*> looks[count] = {
         {L"QNH /\nAlt.", "stdVis"}, {L"+", "blueVis"},       {L"Center", "stdVis"},
         {L"-", "blueVis"},          {L"Options", "greyVis"}, {L"Help", "stdVis"}};
@@ -22,11 +20,11 @@ Buttons::Buttons(const Context& context) : context_(context) {
     hide();
 }
 
-Buttons::~Buttons() {
+ViewButtons::~ViewButtons() {
     for (const auto& button : buttons_) removeWithFocus(*context_.device->getGUIEnvironment(), *button);
 }
 
-void Buttons::show(const core::recti& panel) {
+void ViewButtons::show(const core::recti& panel) {
     const double width = std::min({0.3 * panel.getWidth(), 0.15 * context_.getScreenWidth(),
                                    1.25 * context_.getRecommendedButtonWidth()});
     const double height = std::min(double(panel.getHeight()) / int(count), width);
@@ -39,14 +37,12 @@ void Buttons::show(const core::recti& panel) {
     }
 }
 
-void Buttons::hide() {
+void ViewButtons::hide() {
     for (const auto& button : buttons_) button->setVisible(false);
 }
 
-std::optional<Buttons::Button> Buttons::find(const gui::IGUIElement* element) const {
+std::optional<ViewButtons::Button> ViewButtons::find(const gui::IGUIElement* element) const {
     for (int i = 0; i < count; ++i)
         if (buttons_[i].get() == element) return Button(i);
     return std::nullopt;
 }
-
-}  // namespace view3d

@@ -7,16 +7,14 @@
 
 class Context;
 
-namespace view3d {
-
 /// The column of buttons that a touch brings up at the panel's right edge.
-class Buttons {
+class ViewButtons {
 public:
     /// From the top.
     enum Button { QNH, ZoomIn, Center, ZoomOut, Options, Help, count };
 
-    explicit Buttons(const Context& context);
-    ~Buttons();
+    explicit ViewButtons(const Context& context);
+    ~ViewButtons();
 
     /// The panel is in pixels of the window.
     void show(const irr::core::recti& panel);
@@ -29,5 +27,3 @@ private:
     const Context& context_;
     std::array<Counted<irr::gui::IGUIButton>, count> buttons_;
 };
-
-}  // namespace view3d

@@ -6,15 +6,13 @@
 
 class Context;
 
-namespace view3d {
-
 struct FlightData;
 
 /// The terrain manager's two meshes, coloured by height and by how close they come to the aircraft's
 /// altitude.
-class Ground {
+class ViewGround {
 public:
-    explicit Ground(const Context& context);
+    explicit ViewGround(const Context& context);
 
     /// Of the near mesh, in metres. None without one, or when it knows no height.
     std::optional<double> getMaxElevation() const;
@@ -31,5 +29,3 @@ private:
     irr::video::SMaterial nearMaterial_;
     irr::video::SMaterial wideMaterial_;
 };
-
-}  // namespace view3d

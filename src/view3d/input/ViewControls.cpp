@@ -1,4 +1,4 @@
-#include "view3d/input/Controls.h"
+#include "view3d/input/ViewControls.h"
 
 #include "map2d/mapSecs.h"
 #include "shell/Context.h"
@@ -10,9 +10,7 @@
 
 using namespace irr;
 
-namespace view3d {
-
-Controls::Controls(Context& context, Map3D& view, Viewpoint& viewpoint)
+ViewControls::ViewControls(Context& context, Map3D& view, Viewpoint& viewpoint)
     : context_(context),
       view_(view),
       viewpoint_(viewpoint),
@@ -21,14 +19,14 @@ Controls::Controls(Context& context, Map3D& view, Viewpoint& viewpoint)
       pinch_(viewpoint),
       drag_(viewpoint) {}
 
-void Controls::update(const core::recti& panel) {
+void ViewControls::update(const core::recti& panel) {
     constexpr double idleSecs = 3;
     panel_ = panel;
     if (context_.eventReceiver->isFingerDown() || mapSecs() - lastTouchSecs_ <= idleSecs) return;
     if (buttons_.areShown()) hideButtons();
 }
 
-bool Controls::processEvent(const SEvent& event) {
+bool ViewControls::processEvent(const SEvent& event) {
     if (event.EventType == EET_GUI_EVENT)
         return event.GUIEvent.EventType != gui::EGET_BUTTON_CLICKED || OnClick(event.GUIEvent.Caller);
 
@@ -40,27 +38,27 @@ bool Controls::processEvent(const SEvent& event) {
     return event.EventType != EET_MOUSE_INPUT_EVENT || OnMouse(event.MouseInput);
 }
 
-void Controls::hide() {
+void ViewControls::hide() {
     hideButtons();
     optionsWindow_.hide();
 }
 
-void Controls::OnPageChange() {
+void ViewControls::OnPageChange() {
     hide();
     pinch_.liftAll();
 }
 
-void Controls::hideButtons() {
+void ViewControls::hideButtons() {
     buttons_.hide();
     drag_.end();
 }
 
-void Controls::OnTouch(const engine::Touch& touch) {
+void ViewControls::OnTouch(const engine::Touch& touch) {
     pinch_.processTouch(touch, panel_);
     if (pinch_.isUnderWay()) drag_.end();
 }
 
-bool Controls::OnMouse(const SEvent::SMouseInput& mouse) {
+bool ViewControls::OnMouse(const SEvent::SMouseInput& mouse) {
     const core::vector2di point = core::vector2di(mouse.X, mouse.Y) - panel_.UpperLeftCorner;
     const bool isPress = mouse.Event == EMIE_LMOUSE_PRESSED_DOWN;
     const bool isInside =
@@ -77,8 +75,8 @@ bool Controls::OnMouse(const SEvent::SMouseInput& mouse) {
     return !isInside;
 }
 
-bool Controls::OnClick(const gui::IGUIElement* element) {
-    if (const std::optional<Buttons::Button> button = buttons_.find(element)) {
+bool ViewControls::OnClick(const gui::IGUIElement* element) {
+    if (const std::optional<ViewButtons::Button> button = buttons_.find(element)) {
         context_.device->getGUIEnvironment()->setFocus(nullptr);  // with it gestures would do nothing
         return OnButton(*button);
     }
@@ -89,22 +87,22 @@ bool Controls::OnClick(const gui::IGUIElement* element) {
     return false;
 }
 
-bool Controls::OnButton(Buttons::Button button) {
+bool ViewControls::OnButton(ViewButtons::Button button) {
     lastTouchSecs_ = mapSecs();
     switch (button) {
-        case Buttons::ZoomIn:
+        case ViewButtons::ZoomIn:
             viewpoint_.zoomIn();
             return false;
-        case Buttons::ZoomOut:
+        case ViewButtons::ZoomOut:
             viewpoint_.zoomOut();
             return false;
-        case Buttons::Center:
+        case ViewButtons::Center:
             viewpoint_.orbit = viewpoint_.dragOffset = core::vector2df();
             return false;
-        case Buttons::QNH:
+        case ViewButtons::QNH:
             if (IMenu* const menu = context_.screen->getMenu()) menu->showAltimeterSettings();
             break;
-        case Buttons::Options:
+        case ViewButtons::Options:
             optionsWindow_.open(view_.getOptions());
             break;
         default:
@@ -113,5 +111,3 @@ bool Controls::OnButton(Buttons::Button button) {
     hideButtons();
     return true;
 }
-
-}  // namespace view3d

@@ -5,15 +5,13 @@
 #include "foundation/Counted.h"
 #include "view3d/scene/nodes.h"
 
-namespace view3d {
-
 struct FlightData;
 class Viewpoint;
 
 /// Looks at the scene from the cockpit or from behind, and tells where things are seen.
-class Camera {
+class ViewCamera {
 public:
-    Camera(const Context& context, double viewRange);
+    ViewCamera(const Context& context, double viewRange);
 
     /// Once a frame.
     void place(const Viewpoint& viewpoint, const FlightData& flight, irr::core::dimension2di panel);
@@ -21,7 +19,7 @@ public:
     /// Makes it the scene's and the driver's camera for a while.
     class Use {
     public:
-        explicit Use(Camera& camera);
+        explicit Use(ViewCamera& camera);
         ~Use();
 
     private:
@@ -43,9 +41,7 @@ public:
 
 private:
     const Context& context_;
-    const Node<irr::scene::ICameraSceneNode> node_;
+    const OwnedNode<irr::scene::ICameraSceneNode> node_;
     irr::core::dimension2df panel_;
     irr::core::vector3df aircraftPlace_;
 };
-
-}  // namespace view3d

@@ -1,4 +1,4 @@
-#include "view3d/scene/Traffic.h"
+#include "view3d/scene/ViewTraffic.h"
 
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
@@ -13,12 +13,10 @@
 #include "sensors/core/trafficWarning.h"
 #include "sensors/records/Traffic_Data.h"
 #include "shell/Context.h"
-#include "view3d/overlay/Sheet.h"
-#include "view3d/scene/Camera.h"
+#include "view3d/overlay/ViewSheet.h"
+#include "view3d/scene/ViewCamera.h"
 
 using namespace irr;
-
-namespace view3d {
 
 /// Radians, up positive.
 static double getClimbAngle(const TrafficElement& target) {
@@ -26,7 +24,8 @@ static double getClimbAngle(const TrafficElement& target) {
     return std::atan2(target.climbRate * metresPerFoot / 60, target.velocity * metresPerSecondPerKnot);
 }
 
-Traffic::Traffic(const Context& context) : context_(context), model_(addModel(context, "media/traffic.b3d")) {
+ViewTraffic::ViewTraffic(const Context& context)
+    : context_(context), model_(addModel(context, "media/traffic.b3d")) {
     forEachMaterial(*model_, [&](video::SMaterial& material) {
         material.MaterialType = context.materialManager->getMaterialType("Aircraft");
         material.ColorMaterial = video::ECM_NONE;
@@ -35,7 +34,7 @@ Traffic::Traffic(const Context& context) : context_(context), model_(addModel(co
     sightings_.reserve(32);
 }
 
-void Traffic::render(const FlightData& flight, const Camera& camera) {
+void ViewTraffic::render(const FlightData& flight, const ViewCamera& camera) {
     constexpr double farthest = 25 * metresPerNauticalMile;
     sightings_.clear();
     const SensorManager& sensors = *context_.sensorManager;
@@ -61,7 +60,7 @@ void Traffic::render(const FlightData& flight, const Camera& camera) {
 }
 
 /// A quarter of the way there, which is within the camera's reach, and equally large at any distance.
-void Traffic::renderModel(const TrafficElement& target, core::vector3df place, float ownAltitude) {
+void ViewTraffic::renderModel(const TrafficElement& target, core::vector3df place, float ownAltitude) {
     constexpr float heightPerDistance = 0.00625f;
     const core::vector3df own(0, ownAltitude, 0), way = place - own;
     // The model's nose points to -z.
@@ -75,26 +74,26 @@ void Traffic::renderModel(const TrafficElement& target, core::vector3df place, f
 }
 
 /// Returns its box.
-static core::recti drawRing(const Sheet& sheet, core::vector2di point) {
+static core::recti drawRing(const ViewSheet& sheet, core::vector2di point) {
     const int size = toPixel(sheet.height * 0.065);
-    sheet.canvas.drawPicture(Picture::Traffic, point, {size, size}, 0xff87a3ff, 0, {0.5f, 0.5f});
+    sheet.canvas.drawPicture(CanvasPicture::Traffic, point, {size, size}, 0xff87a3ff, 0, {0.5f, 0.5f});
     const core::vector2di half(size / 2, size / 2);
     return {point - half, point + half};
 }
 
-void Traffic::drawMarks(const Sheet& sheet) const {
+void ViewTraffic::drawMarks(const ViewSheet& sheet) const {
     // Whoever flies at the own height comes last: nobody else's mark covers theirs.
     for (const bool atOwnHeight : {false, true})
         for (const Sighting& sighting : sightings_)
             if (isAtOwnHeight(sighting.climb) == atOwnHeight) drawMark(sheet, sighting);
 }
 
-void Traffic::drawNearRings(const Sheet& sheet) const {
+void ViewTraffic::drawNearRings(const ViewSheet& sheet) const {
     for (const Sighting& sighting : sightings_)
         if (isAtOwnHeight(sighting.climb)) drawRing(sheet, sighting.point);
 }
 
-void Traffic::drawMark(const Sheet& sheet, const Sighting& sighting) const {
+void ViewTraffic::drawMark(const ViewSheet& sheet, const Sighting& sighting) const {
     const auto& [point, climb] = sighting;
     core::recti seen = drawRing(sheet, point);
     if (climb) {
@@ -112,5 +111,3 @@ void Traffic::drawMark(const Sheet& sheet, const Sighting& sighting) const {
     }
     context_.panelManager->keepInSight(seen);
 }
-
-}  // namespace view3d
