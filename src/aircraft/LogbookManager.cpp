@@ -13,6 +13,7 @@
 #include "foundation/geo/aviation.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/SensorManager.h"
+#include "sensors/core/Trust.h"
 #include "sensors/core/receiverTime.h"
 #include "sensors/records/GPS_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -227,9 +228,10 @@ const Position_Data* LogbookManager::findPosition() const {
     if (const auto* const live = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION)) return live;
     constexpr double longestSecs = 15 * 60, standingKnots = 5;  // a balloon drifts faster
     const auto* const speed = sensors_.getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
-    const bool stood = speed && speed->groundSpeed < standingKnots &&
-                       sensors_.getDataAge(ISensorData::GROUND_SPEED) < longestSecs;
-    return stood && sensors_.getDataAge(ISensorData::POSITION) < longestSecs
+    const double age = sensors_.getDataAge(ISensorData::POSITION);
+    const bool isSpeedThere = std::abs(sensors_.getDataAge(ISensorData::GROUND_SPEED) - age) <
+                              getSilenceLimit(ISensorData::POSITION);
+    return age < longestSecs && isSpeedThere && speed && speed->groundSpeed < standingKnots
                ? sensors_.getLastData<Position_Data>(ISensorData::POSITION)
                : nullptr;
 }

@@ -98,12 +98,14 @@ void ProcedureManager::Update(bool newCourseList) {
     calculateCourseList(true, false);
 }
 
-/// Not in each frame. Who takes off may have made the plan at home.
+/// Once a frame. Who takes off may have made the plan at home; who taxies fast doesn't take off.
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
     constexpr double elsewhereMetres = 500;
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
     if (!position || !track_.isSure()) return false;
-    const bool isFlying = mayBeFlying(), takesOff = !std::exchange(wasFlying_, isFlying);
+    const bool isFlying = mayBeFlying(), wasOnGround = isOnGround_;
+    if (track_.isFast() || !isFlying) isOnGround_ = !isFlying;
+    const bool takesOff = wasOnGround && !isOnGround_;
     return isFlying && (takesOff || current.hasLeftCourse()) && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
@@ -227,7 +229,7 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
     if (start) {
         lastStart_ = start;
-        wasFlying_ = mayBeFlying();
+        isOnGround_ = !mayBeFlying();
     }
     chainCourseLists();
     if (!notify) return start.has_value();

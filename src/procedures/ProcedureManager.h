@@ -143,6 +143,6 @@ private:
     std::uint32_t lastPublishTime_ = 0;  // of the last hand-over to the boxes, in milliseconds
     StartQuality plannedWith_ = StartQuality::Complete;
     Track track_;
-    bool wasFlying_ = false;                  // in the last frame, or when the course was laid since
+    bool isOnGround_ = false;                 // until he takes off
     std::optional<CourseElement> lastStart_;  // where the aircraft was when the course was laid last
 };

@@ -216,10 +216,11 @@ TEST_F(LogbookManagerTest, TakesThemFromASimulatorOnlyWhenTheFlightBeganThere) {
 TEST_F(LogbookManagerTest, KnowsWhereHeStoodWhenTheReceiverWasSwitchedOff) {
     cockpit.logbook->setLogMode(LogbookManager::MANUAL);
     cockpit.airport = {"LSZH", ""};
-    const auto logWithSilence = [this](double lastKnots, double silentSecs) {
+    const auto logWithSilence = [this](double lastKnots, double silentSecs, bool isSpeedTold = false) {
         cockpit.fly("10:00:00", 100);
         cockpit.logbook->startLogging(false);
         cockpit.fly("11:00:00", lastKnots);
+        if (isSpeedTold) cockpit.receiver().speed = {0, ++cockpit.receiver().speed.timeStamp};
         cockpit.sensors.Update(getSecs() + silentSecs);
         cockpit.logbook->stopLogging(false);
         const Entry flight = cockpit.getFlights().at(0);
@@ -229,6 +230,7 @@ TEST_F(LogbookManagerTest, KnowsWhereHeStoodWhenTheReceiverWasSwitchedOff) {
     EXPECT_EQ(logWithSilence(0, 600), "LSZH");
     EXPECT_EQ(logWithSilence(0, 1000), "-") << "he may have flown on";
     EXPECT_EQ(logWithSilence(12, 600), "-") << "as a balloon does";
+    EXPECT_EQ(logWithSilence(100, 600, true), "-") << "he stands now, but where?";
 }
 
 TEST_F(LogbookManagerTest, SavesFlightsWhenTheirDiskIsBack) {

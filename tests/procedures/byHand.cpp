@@ -300,6 +300,13 @@ TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
     EXPECT_EQ(getLeg(), 1);
 }
 
+TEST_F(ByHand, WhoTaxiesFastAfterHisLandingIsNotLedRoundOnceMore) {
+    install(makeAirfield("XAAA", origin, 90));
+    addApproach(5, true, true);
+    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {500, 0, 1000, 13}, {900, 0, 1000, 20}, {900, 150, 1000, 20}});
+    EXPECT_LT(plan.getCurrentProcedure()->getLength(), 1);
+}
+
 TEST_F(ByHand, AFinalThatIsBrokenOffIsFlownOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
     addApproach(10, true, true);
