@@ -177,7 +177,8 @@ void ProcedureManager::guide(IProcedure& procedure) {
         getToldAltitude().applyTo(procedure);
     };
     update();
-    track_.update(*position, altitude, groundSpeed);
+    // Who plans has flown to none of the altitudes that he tries.
+    track_.update(*position, isPlanning(sensors) ? std::nullopt : altitude, groundSpeed);
     if (!altitude) {
         procedure.altitudeDeviation = 0;
         return;

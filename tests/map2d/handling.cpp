@@ -192,6 +192,11 @@ TEST_F(MapHandling, ComesBackToTheAircraftInFlightOnly) {
         *flight.sensors.getDefaultSensor(ISensorData::POSITION)->getData(ISensorData::POSITION));
     std::tie(planned.longitude, planned.latitude) = std::pair(start.longitude, start.latitude);
     EXPECT_FALSE(comesBack(lookOn)) << "he plans a flight";
+
+    drag({300, 400}, {300, 100});
+    planned.latitude += 0.5;
+    look(1);
+    EXPECT_TRUE(isNearPoint({planned.longitude, planned.latitude}, middle())) << "from another place";
 }
 
 TEST_F(MapHandling, CanBeReadByHandWhenThePositionIsLost) {

@@ -62,6 +62,7 @@ private:
     MapView& view_;
     const double screenMeasure_;
     bool hasAircraft_ = false;
+    double aircraftSecs_ = 0;  // when it was placed last
     double lastChangeSecs_ = 0;
     double hiddenSecs_ = 0;  // by windows, since then
     double lastFrameSecs_ = 0;
