@@ -101,10 +101,13 @@ void ProcedureManager::Update(bool newCourseList) {
 /// Once a frame. Who takes off may have made the plan at home; who taxies fast doesn't take off.
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
     constexpr double elsewhereMetres = 500;
-    const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
+    const SensorManager& sensors = *context_.sensorManager;
+    const std::optional<ChartPosition> position = findOwnPosition(sensors);
     if (!position || !track_.isSure()) return false;
     const bool isFlying = mayBeFlying(), wasOnGround = isOnGround_;
-    if (track_.isFast() || !isFlying) isOnGround_ = !isFlying;
+    const bool isUp =
+        track_.isFast() || isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
+    if (isUp || !isFlying) isOnGround_ = !isFlying;
     const bool takesOff = wasOnGround && !isOnGround_;
     return isFlying && (takesOff || current.hasLeftCourse()) && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
@@ -152,10 +155,11 @@ std::optional<double> ProcedureManager::findTargetElevation() const {
     if (const std::optional<double> elevation = findElevation(*current)) return elevation;
     const PointCall* const profile = getLastPointCall();
     if (!profile) return {};
-    for (const PointCall::AltitudeMarker& end : profile->altitudeMarkers)
-        if (const float height = profile->heights[end.sample]; end.procedure == current && height != 0)
-            return height;  // 0 is where no terrain is installed, too
-    return {};
+    const auto target = std::ranges::min_element(profile->positions, {}, [&](ChartPosition position) {
+        return calcDistance2(position, current->getLocationPosition());
+    });
+    const float height = profile->heights[target - profile->positions.begin()];
+    return height != 0 ? std::optional(height) : std::nullopt;  // 0 is where no terrain is installed, too
 }
 
 void ProcedureManager::guide(IProcedure& procedure) {

@@ -4,6 +4,7 @@
 #include "panels/info/glide/GlideInfoPanel.h"
 #include "panels/info/glide/GliderPanel.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/approach/FinalApproach.h"
 #include "sensors/records/VerticalSpeed_Data.h"
 #include "terrain/PointCall.h"
 
@@ -54,8 +55,9 @@ TEST_F(GlidePanels, ComputeTheArrivalAtTheTarget) {
 }
 
 TEST_F(GlidePanels, TakeTheGroundUnderAnOwnFieldWithoutAnElevation) {
-    const int field = context.chart->addCustomChartElement(
-        std::make_unique<AirportElement>(makeAirport("OWN", moveAlong(origin, 0, 20000), 0)));
+    AirportElement own = makeAirfield("OWN", moveAlong(origin, 0, 19500), 0);
+    own.elevationFt = 0;
+    const int field = context.chart->addCustomChartElement(std::make_unique<AirportElement>(std::move(own)));
     plan.addProcedure(directTo(field));
     plan.calculateCourseList(true, false);
     GliderPanel panel(context, GlideComputer::Metric, 60000);
@@ -68,6 +70,14 @@ TEST_F(GlidePanels, TakeTheGroundUnderAnOwnFieldWithoutAnElevation) {
     };
     EXPECT_NEAR(std::stoi(computeArrival(400)), 2000 - 500 - 400, 3);
     EXPECT_EQ(computeArrival(0), L"n/A") << "there is no terrain";
+
+    plan.replaceCurrentProcedure(std::make_unique<FinalApproach>(
+        context,
+        AppRunway::of(field, *elementCast<AirportElement>(context.chart->getChartElement(field)), 0, true),
+        FinalApproachFix{FinalApproachFix::ByDistance{5, 0}, 1000},
+        plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH)));
+    plan.calculateCourseList(true, false);
+    EXPECT_NE(computeArrival(400), L"n/A") << "on an approach";
 }
 
 TEST_F(GlidePanels, ForgetTheEnteredRatioWithTheAircraft) {
