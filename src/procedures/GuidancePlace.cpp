@@ -109,14 +109,19 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
     const std::optional<std::size_t> endOfStraight = findEndOfStraight(last);  // he may turn the other way
-    // On the way to a final he passes pieces against their course, and isn't on them.
-    const bool mustFlyAlong = !isLoop() && last < begin;
-    constexpr double alongDeg = 90, widestBaseDeg = 135;
+    constexpr double alongDeg = 90, widestBaseDeg = 135, acrossDeg = 60;
+    // On the way to a final he passes pieces against their course, and isn't on them. Nor is he on the way
+    // over the runway when he crosses that to join the circuit.
+    const auto mayFly = [&](std::size_t i, double turn) {
+        if (i == last) return true;
+        if (isLoop()) return hasJoined || i < courseOrder.pattern->goal || turn < acrossDeg;
+        return last >= begin || turn < (i < begin ? alongDeg : widestBaseDeg);
+    };
     for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
         const double turn = std::abs(Angle180(courseList[i + 1].course - heading));
         const bool isAlong = turn < alongDeg;
-        const bool mayFlyIt = !mustFlyAlong || i == last || turn < (i < begin ? alongDeg : widestBaseDeg);
-        if ((isWithinReach(i) && mayFlyIt) || (isAlong && endOfStraight == i + 1)) near.consider(i, i + 1);
+        if ((isWithinReach(i) && mayFly(i, turn)) || (isAlong && endOfStraight == i + 1))
+            near.consider(i, i + 1);
         if (isAlong) elsewhere.consider(i, i + 1);
     }
     const std::optional<ClosestPoint> other = elsewhere.get();

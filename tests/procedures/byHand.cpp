@@ -488,7 +488,7 @@ TEST_F(ByHand, WhoCrossesTheFieldIntoItsCircuitIsNotLedRoundIt) {
     addApproach(1, false);
     const FlatVector from(3767, 5345), along = directionOf(213);
     begin({.position = at(from.X, from.Y), .altitude = 2500 * metresPerFoot, .heading = 155});
-    for (double metres = 800; metres < 4500; metres += 50) {
+    for (double metres = 800; metres < 8000; metres += 50) {
         const FlatVector place = from + along * metres;
         flyByHand(at(place.X, place.Y), 2000, 213);
         EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 213, 30)) << metres;
