@@ -96,7 +96,7 @@ std::size_t Guidance::getNext(std::size_t point) const {
 /// has flown.
 Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, double altitudeMetres,
                                              double heading) const {
-    const std::size_t begin = courseOrder.pattern->begin,
+    const std::size_t begin = courseOrder.pattern->begin, goal = courseOrder.pattern->goal,
                       last = std::min(closestSegment, courseList.size() - 2);
     const double radius = calcTurnRadius(targetGroundSpeed, targetTurnRate);
     const auto isWithinReach = [&](std::size_t i) {
@@ -109,12 +109,15 @@ Guidance::ClosestPoint Guidance::findInOrder(const ChartPosition& position, doub
     ClosestSegment near(courseList, position, altitudeMetres);
     ClosestSegment elsewhere(courseList, position, altitudeMetres);
     const std::optional<std::size_t> endOfStraight = findEndOfStraight(last);  // he may turn the other way
-    constexpr double alongDeg = 90, widestBaseDeg = 135, acrossDeg = 60;
-    // On the way to a final he passes pieces against their course, and isn't on them. Nor is he on the way
-    // over the runway when he crosses that to join the circuit.
+    constexpr double alongDeg = 90, widestBaseDeg = 135, acrossDeg = 60, sameDeg = 5;
+    const auto isUpwind = [&](std::size_t i) {
+        return i >= goal && std::abs(Angle180(courseList[i + 1].course - courseList[goal].course)) < sameDeg;
+    };
+    // On the way to a final he passes pieces against their course, and isn't on them. Nor is he on the upwind
+    // when he crosses it to join the circuit.
     const auto mayFly = [&](std::size_t i, double turn) {
         if (i == last) return true;
-        if (isLoop()) return hasJoined || i < courseOrder.pattern->goal || turn < acrossDeg;
+        if (isLoop()) return hasJoined || !isUpwind(i) || turn < acrossDeg;
         return last >= begin || turn < (i < begin ? alongDeg : widestBaseDeg);
     };
     for (std::size_t i = last < begin ? 0 : begin; i + 1 < courseList.size(); ++i) {
