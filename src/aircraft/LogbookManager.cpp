@@ -228,12 +228,12 @@ const Position_Data* LogbookManager::findPosition() const {
     if (const auto* const live = sensors_.getDefaultData<Position_Data>(ISensorData::POSITION)) return live;
     constexpr double longestSecs = 15 * 60, standingKnots = 5;  // a balloon drifts faster
     const auto* const speed = sensors_.getLastData<GroundSpeed_Data>(ISensorData::GROUND_SPEED);
-    const double age = sensors_.getDataAge(ISensorData::POSITION);
-    const bool isSpeedThere = std::abs(sensors_.getDataAge(ISensorData::GROUND_SPEED) - age) <
-                              getSilenceLimit(ISensorData::POSITION);
-    return age < longestSecs && isSpeedThere && speed && speed->groundSpeed < standingKnots
-               ? sensors_.getLastData<Position_Data>(ISensorData::POSITION)
-               : nullptr;
+    const double speedAge = sensors_.getDataAge(ISensorData::GROUND_SPEED);
+    // Some receivers tell no speed but 0 as long as they have no satellites.
+    const bool stoodThere =
+        speed && speed->groundSpeed < standingKnots && speedAge < longestSecs &&
+        sensors_.getDataAge(ISensorData::POSITION) < speedAge + getSilenceLimit(ISensorData::POSITION);
+    return stoodThere ? sensors_.getLastData<Position_Data>(ISensorData::POSITION) : nullptr;
 }
 
 std::string LogbookManager::getClosesAirportEntry() const {

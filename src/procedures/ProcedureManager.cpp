@@ -80,8 +80,10 @@ void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereS
 // Flying
 
 void ProcedureManager::Update(bool newCourseList) {
-    if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_)
+    if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_) {
+        if (plannedWith_ == StartQuality::Chosen) getToldAltitude().forget();
         calculateCourseList(true, false);
+    }
     IProcedure& current = *getCurrentProcedure();
     if (&current == getNullProcedure())
         track_ = {};

@@ -47,7 +47,7 @@ public:
     // Flying
 
     /// Guides along the current leg, and goes on to the next when it is finished. Once a frame, with false.
-    /// A plan that was made without a fix is calculated anew when there is one.
+    /// A plan that was made without a fix, or from a chosen place, is calculated anew when there is one.
     void Update(bool newCourseList);
     /// Builds the course lists from the aircraft on. False without a plan or a position.
     /// With `notify` panels, boxes and profile follow. `keepAirspaces` says that only altitudes have changed.

@@ -103,5 +103,6 @@ std::optional<CourseElement> findCourseStart(const SensorManager& sensors) {
 
 StartQuality rateCourseStart(const SensorManager& sensors) {
     if (!findOwnPosition(sensors)) return StartQuality::Unknown;
+    if (isPlanning(sensors)) return StartQuality::Chosen;
     return findOwnAltitude(sensors) ? StartQuality::Complete : StartQuality::PositionOnly;
 }

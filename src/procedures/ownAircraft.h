@@ -35,6 +35,6 @@ bool isTaxiing(std::optional<double> groundSpeedKnots, std::optional<double> hei
 /// receivers never tell an altitude: then it is an ordinary one.
 std::optional<CourseElement> findCourseStart(const SensorManager& sensors);
 
-/// How much of that start is live.
-enum class StartQuality { Unknown, PositionOnly, Complete };
+/// How much of that start is live. To plan a flight the user has chosen it.
+enum class StartQuality { Unknown, Chosen, PositionOnly, Complete };
 StartQuality rateCourseStart(const SensorManager& sensors);

@@ -5,6 +5,7 @@
 #include "map2d/view/MapMotion.h"
 #include "map2d/view/pixels.h"
 #include "panels/PanelManager.h"
+#include "procedures/ownAircraft.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Heading_Data.h"
 #include "sensors/records/Position_Data.h"
@@ -33,7 +34,8 @@ static bool isPosition(const Position_Data& record) {
 void Ownship::readSensors(MapMotion& motion) {
     const SensorManager& sensors = *scene_.context.sensorManager;
     const auto* position = sensors.getLastData<Position_Data>(ISensorData::POSITION);
-    if (position && isPosition(*position)) motion.setAircraft({position->longitude, position->latitude});
+    if (position && isPosition(*position))
+        motion.setAircraft({position->longitude, position->latitude}, isPlanning(sensors));
     const auto* heading = sensors.getLastData<Heading_Data>(ISensorData::HEADING);
     scene_.view.setTrack(heading && std::isfinite(heading->heading) ? heading->heading : 0);
     warning_ = std::max(sensors.getWarning(ISensorData::POSITION), sensors.getWarning(ISensorData::HEADING));

@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <utility>
 
-#include "foundation/geo/geodesy.h"
 #include "foundation/math/angles.h"
 #include "map2d/mapSecs.h"
 
@@ -17,12 +16,9 @@ constexpr double slowestGlide = 0.1;  // screen measures per second
 constexpr double animationSecs = 0.3;
 constexpr double noOffsetDeg = 1e-8;
 
-/// Farther off than it flies, a location was chosen, or another source tells where it is.
-void MapMotion::setAircraft(ChartPosition position) {
-    constexpr double jumpMetres = 5000, fastestMetresPerSec = 300;
-    const double now = mapSecs(), elapsed = now - std::exchange(aircraftSecs_, now);
-    const bool isElsewhere =
-        calcDistance2(view_.position, position) > jumpMetres + fastestMetresPerSec * elapsed;
+void MapMotion::setAircraft(ChartPosition position, bool isChosen) {
+    const bool wasChosen = std::exchange(isChosen_, isChosen);
+    const bool isElsewhere = (isChosen || wasChosen) && position != view_.position;
     view_.position = position;
     if (!std::exchange(hasAircraft_, true) || isElsewhere) dropOffset();
 }

@@ -10,8 +10,9 @@ class MapMotion {
 public:
     MapMotion(MapView& view, double screenMeasure) : view_(view), screenMeasure_(screenMeasure) {}
 
-    /// The first time, this brings the map to the aircraft, however it was moved before.
-    void setAircraft(ChartPosition position);
+    /// The first time, this brings the map to the aircraft, however it was moved before. So does a place that
+    /// the user has chosen to plan from, and the first one that is measured after it.
+    void setAircraft(ChartPosition position, bool isChosen);
     bool hasAircraft() const { return hasAircraft_; }
 
     /// A free map follows the aircraft again, keeping its offset. An animation has arrived then.
@@ -62,7 +63,7 @@ private:
     MapView& view_;
     const double screenMeasure_;
     bool hasAircraft_ = false;
-    double aircraftSecs_ = 0;  // when it was placed last
+    bool isChosen_ = false;  // where it is
     double lastChangeSecs_ = 0;
     double hiddenSecs_ = 0;  // by windows, since then
     double lastFrameSecs_ = 0;
