@@ -157,10 +157,7 @@ std::optional<double> ProcedureManager::findTargetElevation() const {
     if (const std::optional<double> elevation = findElevation(*current)) return elevation;
     const PointCall* const profile = getLastPointCall();
     if (!profile) return {};
-    const auto target = std::ranges::min_element(profile->positions, {}, [&](ChartPosition position) {
-        return calcDistance2(position, current->getLocationPosition());
-    });
-    const float height = profile->heights[target - profile->positions.begin()];
+    const float height = profile->heights[profile->findNearestSample(current->getLocationPosition())];
     return height != 0 ? std::optional(height) : std::nullopt;  // 0 is where no terrain is installed, too
 }
 

@@ -172,7 +172,7 @@ core::recti ProfilePainter::drawAircraft(const PointCall& call) {
     const double noseUp = attitude ? std::clamp(attitude->orientation.getForwardVector().Y, -1., 1.) : 0;
 
     const ChartPosition position{place->longitude, place->latitude};
-    const std::uint32_t sample = findNearestSample(call, position);
+    const std::uint32_t sample = call.findNearestSample(position);
     constexpr double blackAtMetres = 5 * metresPerNauticalMile;
     const double fade = 1 - calcDistance2(position, call.positions[sample]) / blackAtMetres;
     const auto grey = static_cast<u32>(std::clamp(fade, 0., 1.) * 255);
@@ -189,7 +189,7 @@ core::recti ProfilePainter::drawAircraft(const PointCall& call) {
 void ProfilePainter::drawInterestingPoint(const PointCall& call) {
     const ChartPosition* const point = context_.panelManager->getInterestingPoint();
     if (!point) return;
-    const int x = nearest(frame_.getX(findNearestSample(call, *point)));
+    const int x = nearest(frame_.getX(call.findNearestSample(*point)));
     drawColumn(x, 0, {255, static_cast<u32>(blink() * 255), 0, 0});
     const int length = frame_.area.getHeight() / 6;
     drawer_.draw(pointerTexture_, core::vector2di(x, 0), core::dimension2di(length, 48 * length / 128), -90,

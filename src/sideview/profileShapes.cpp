@@ -7,7 +7,6 @@
 #include "charts/elements/AirspaceElement.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
-#include "foundation/math/angles.h"
 
 using namespace irr;
 
@@ -40,16 +39,4 @@ bool isRouteVertex(const PointCall& call, std::uint32_t sample) {
     const auto& altitudes = call.altitudes;
     return std::abs((altitudes[after] - altitudes[sample]) - (altitudes[sample] - altitudes[before])) >
            leastBendMetres;
-}
-
-/// Compares on a flat map around the position: great circles to every sample cost too much for each frame.
-std::uint32_t findNearestSample(const PointCall& call, const ChartPosition& position) {
-    const double eastFactor = std::cos(position.latitude / degreesPerRadian);
-    const auto getSquaredDistance = [&](const ChartPosition& sample) {
-        const double east = Angle180(sample.longitude - position.longitude) * eastFactor;
-        const double north = sample.latitude - position.latitude;
-        return east * east + north * north;
-    };
-    return static_cast<std::uint32_t>(std::ranges::min_element(call.positions, {}, getSquaredDistance) -
-                                      call.positions.begin());
 }

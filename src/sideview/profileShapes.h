@@ -15,5 +15,3 @@ irr::core::recti getAirspaceBox(const ProfileFrame& frame, const PointCall& call
 /// Whether the planned altitude has a corner there: at an end, where its slope changes, or beside another
 /// kind of course.
 bool isRouteVertex(const PointCall& call, std::uint32_t sample);
-
-std::uint32_t findNearestSample(const PointCall& call, const ChartPosition& position);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "foundation/geo/geodesy.h"
+#include "foundation/math/angles.h"
 #include "terrain/tiles/ITerrainNode.h"
 
 PointCall::PointCall(ITerrainPointCallback* callback, std::uint32_t count, double squaredHalfSpacing,
@@ -17,6 +18,18 @@ PointCall::PointCall(ITerrainPointCallback* callback, std::uint32_t count, doubl
       flags(count),
       altitudes(count),
       heights(count) {}
+
+/// Compares on a flat map around the position: great circles to every sample cost too much for each frame.
+std::uint32_t PointCall::findNearestSample(const ChartPosition& position) const {
+    const double eastFactor = std::cos(position.latitude / degreesPerRadian);
+    const auto getSquaredDistance = [&](const ChartPosition& sample) {
+        const double east = Angle180(sample.longitude - position.longitude) * eastFactor;
+        const double north = sample.latitude - position.latitude;
+        return east * east + north * north;
+    };
+    return static_cast<std::uint32_t>(std::ranges::min_element(positions, {}, getSquaredDistance) -
+                                      positions.begin());
+}
 
 /// Walks to the next sample in small boxes. Each counts for the nearer of the two.
 static void raiseToNext(PointCall& call, std::uint32_t sample, ITerrainNode& terrain, double grain) {

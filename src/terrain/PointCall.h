@@ -58,6 +58,8 @@ struct PointCall {
 
     void fillHeights(ITerrainNode& terrain);
 
+    std::uint32_t findNearestSample(const ChartPosition& position) const;
+
     // The airspace fill
 
     /// It has been started.
