@@ -38,12 +38,15 @@ public:
     virtual bool isLocationAltitudeMutable() const { return false; }
     virtual void setLocationAltitude(double metres) { locationAltitude = metres; }
     virtual double getLocationAltitude() const { return locationAltitude; }
-    /// The least altitude at which a leg begins, in metres, and whether the plan sets it.
+    /// From a runway everybody climbs so many metres first, wherever the leg leads.
+    static constexpr double climbOutMetres = 1000 * metresPerFoot;
+    /// The least altitudes at which a leg begins, in metres.
     struct Begin {
-        double altitude = lowestAltitude;
-        bool isPlanned = false;
+        double altitude = lowestAltitude;  // unless the leg leads lower
+        bool isPlanned = false;            // the plan sets that
+        double climbOut = lowestAltitude;  // behind a runway
     };
-    /// That of the next leg. `own` is this one's.
+    /// Those of the next leg. `own` are this one's.
     virtual Begin getNextBegin(const Begin& own) const {
         return locationAltitude == autoAltitude ? Begin{own.altitude} : Begin{locationAltitude, true};
     }

@@ -92,26 +92,36 @@ void ProcedureManager::Update(bool newCourseList) {
     updateBoxes(current, newCourseList);
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
-        if (newCourseList || !needsOtherCourse(current)) return;
-        getToldAltitude().goAround(current);
+        if (newCourseList) return;
+        if (takesOff())
+            getToldAltitude().takeOff();
+        else if (needsOtherCourse(current))
+            getToldAltitude().goAround(current);
+        else
+            return;
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }
     calculateCourseList(true, false);
 }
 
-/// Once a frame. Who takes off may have made the plan at home; who taxies fast doesn't take off.
-bool ProcedureManager::needsOtherCourse(const IProcedure& current) {
-    constexpr double elsewhereMetres = 500;
+/// Once a frame. Who taxies fast doesn't take off. Nor does who circles in a wind, though he gets nearly as
+/// slow.
+bool ProcedureManager::takesOff() {
+    constexpr double slowTaxiKnots = 10;
     const SensorManager& sensors = *context_.sensorManager;
-    const std::optional<ChartPosition> position = findOwnPosition(sensors);
-    if (!position || !track_.isSure()) return false;
-    const bool isFlying = mayBeFlying(), wasOnGround = isOnGround_;
+    if (!findOwnPosition(sensors) || !track_.isSure()) return false;
     const bool isUp =
         track_.isFast() || isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
-    if (isUp || !isFlying) isOnGround_ = !isFlying;
-    const bool takesOff = wasOnGround && !isOnGround_;
-    return isFlying && (takesOff || current.hasLeftCourse()) && lastStart_ &&
+    if (mayBeFlying()) return isUp && std::exchange(isOnGround_, false);
+    isOnGround_ |= findOwnGroundSpeed(sensors).value_or(0) <= slowTaxiKnots;
+    return false;
+}
+
+bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {
+    constexpr double elsewhereMetres = 500;
+    const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
+    return position && track_.isSure() && mayBeFlying() && current.hasLeftCourse() && lastStart_ &&
            calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 

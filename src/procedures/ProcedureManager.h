@@ -120,7 +120,8 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool needsOtherCourse(const IProcedure& current);
+    bool takesOff();
+    bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;
     std::optional<double> findElevation(const IProcedure& leg) const;

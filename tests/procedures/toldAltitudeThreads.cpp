@@ -2,13 +2,38 @@
 
 #include "foundation/geo/units.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/approach/TrafficPatternApproach.h"
 #include "terrain/PointCall.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-struct ToldAltitudeTest : RouteProgram {};
+struct ToldAltitudeTest : RouteProgram {
+    /// A circuit of the airport with that id.
+    auto circuit(int id, double heightFt) {
+        const auto& airport = *elementCast<AirportElement>(context.chart->getChartElement(id));
+        const AppRunway runway = AppRunway::of(id, airport, 0, true);
+        const FinalApproachFix fix{FinalApproachFix::ByDistance{1, runway.direction},
+                                   (airport.elevationFt + 500) * metresPerFoot};
+        return std::make_unique<TrafficPatternApproach>(
+            context, runway, fix, true, (airport.elevationFt + heightFt) * metresPerFoot,
+            plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH));
+    }
+
+    /// Each second on the ground, straight on. Returns the altitude that he is told, in feet.
+    double roll(ChartPosition from, ChartPosition to, double knots, double feet = 1000) {
+        const double heading = calcBearing2(from, to), metres = calcDistance2(from, to);
+        for (double way = 0; way < metres; way += std::max(knots * metresPerSecondPerKnot, 1.)) {
+            report({.position = moveAlong(from, heading, way),
+                    .altitude = feet * metresPerFoot,
+                    .heading = heading,
+                    .airspeedKnots = knots});
+            plan.Update(false);
+        }
+        return plan.getCurrentProcedure()->commandedAltitude;
+    }
+};
 
 }  // namespace
 
@@ -200,5 +225,70 @@ TEST_F(ToldAltitudeTest, LeadsNobodyDownAfterATakeOff) {
     plan.calculateCourseList(true, false);
     for (double east = -200; east < 0; east += 5) roll(east);
     for (double east = 0; east < 3000; east += 25) flyByHand(at(east, 0), 1000 + east / 6);
-    EXPECT_NEAR(flyByHand(at(3000, 0), 1500), 1500, 10) << "the course is 100 ft lower";
+    EXPECT_NEAR(flyByHand(at(3000, 0), 1500), 2300, 10) << "first 1000 ft, and from there evenly";
+}
+
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
+    AirportElement high = makeAirfield("HIGH", at(20000, 10000), 30),
+                   low = makeAirfield("LOW", at(20000, -10000), 30);
+    high.elevationFt = 6000;
+    low.elevationFt = 0;
+    install(makeAirfield("HOME", origin, 90), high, low);
+    const auto level = [this](double feet) {
+        auto leg = directTo(at(30000, 0));
+        leg->setLocationAltitude(feet * metresPerFoot);
+        return leg;
+    };
+    const struct {
+        const char* what;
+        std::function<std::unique_ptr<IProcedure>()> makeLeg;
+        double toldFeet, drawnFeet;
+    } cases[] = {{"a circuit", [&] { return circuit(0, 1000); }, 2000, 1000},
+                 {"a low circuit", [&] { return circuit(0, 600); }, 1600, 1000},
+                 {"a higher field", [&] { return circuit(1, 1000); }, 2000, 2000},
+                 {"a lower field", [&] { return circuit(2, 1000); }, 2000, 2000},
+                 {"no altitude", [&] { return directTo(at(30000, 0)); }, 2000, 2000},
+                 {"below an airspace", [&] { return level(1700); }, 1700, 1700},
+                 {"down a valley", [&] { return level(500); }, 2000, 2000}};
+    for (const double apronNorth : {100, 900}) {
+        for (const auto& [what, makeLeg, toldFeet, drawnFeet] : cases) {
+            SCOPED_TRACE(what + std::string(" from ") + std::to_string(apronNorth));
+            plan.deleteAllProcedures();
+            roll(at(0, apronNorth), at(0, apronNorth - 1), 0);
+            plan.addProcedure(makeLeg());
+            plan.calculateCourseList(true, false);
+            roll(at(0, apronNorth), at(0, 0), 12);
+            roll(origin, at(1, 0), 0);
+            EXPECT_NEAR(roll(at(1, 0), at(100, 0), 35), toldFeet, 50);
+            EXPECT_NEAR(plan.getCurrentProcedure()->getCourseList().front().altitude / metresPerFoot,
+                        drawnFeet, 1);
+        }
+    }
+}
+
+TEST_F(ToldAltitudeTest, OfAGoAroundIsForNobodyWhoHasNotBeenAtTheRunway) {
+    AirportElement high = makeAirfield("HIGH", at(20000, 0), 0);
+    high.elevationFt = 6000;
+    install(high);
+    flyByHand(origin, 3000, 270);
+    plan.addProcedure(circuit(0, 1000));
+    plan.calculateCourseList(true, false);
+    const ChartPosition start = plan.getCurrentProcedure()->getStartPosition();
+    for (double east = 0; east > -10000; east -= 50) flyByHand(at(east, 0), 3000, 270);
+    EXPECT_NE(plan.getCurrentProcedure()->getStartPosition(), start) << "he needs another course";
+    EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 3500);
+}
+
+TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
+    GuidedAircraft aircraft{.position = origin, .airspeedKnots = 35, .windKnots = {22, 0}};
+    report(aircraft);
+    plan.addProcedure(directTo(at(0, 60000)));
+    plan.calculateCourseList(true, false);
+    for (int i = 0; i < 600; ++i) {
+        aircraft.steer(aircraft.getTrack() + 90, aircraft.altitude / metresPerFoot);
+        report(aircraft);
+        plan.Update(false);
+    }
+    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, aircraft.altitude / metresPerFoot, 1);
 }

@@ -27,7 +27,7 @@ public:
     /// The FAF, whatever the course list.
     ChartPosition getFinalPosition() const override { return fafPos; }
     Begin getNextBegin(const Begin& own) const override {
-        return runway ? Begin{getGoAroundAltitude()} : own;
+        return runway ? Begin{.climbOut = getGoAroundAltitude()} : own;
     }
     void insertInIni(IChart* chart, IniFile* file, const std::string& section, unsigned index) const override;
 
@@ -48,7 +48,7 @@ protected:
     /// files, which don't tell it.
     double getRiseSince(const ProcedureReader& saved) const;
     /// In metres.
-    double getGoAroundAltitude() const { return thresholdElevation + 1000 * metresPerFoot; }
+    double getGoAroundAltitude() const { return thresholdElevation + climbOutMetres; }
     /// The runway's elevation has changed, and with it all altitudes of the approach.
     virtual void raise(double metres) { fafAlt += metres; }
 

@@ -20,12 +20,26 @@ static double leadFrom(IProcedure& leg, double metres) {
     return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
 }
 
-/// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher.
+/// Well above the runway from which he climbs, but no higher than the pilot has set. He may have set the
+/// height of the runway, or a lower one: then that comes later.
+static double limitClimbOut(const IProcedure& leg, double altitude, const IProcedure::Begin& begin) {
+    constexpr double sameMetres = 100 * metresPerFoot;
+    double metres = begin.climbOut;
+    for (const double set : {begin.isPlanned ? begin.altitude : metres, leg.getLocationAltitude()})
+        if (set > altitude + sameMetres) metres = std::min(metres, set);
+    return metres;
+}
+
+/// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher. The
+/// climb of a circuit is drawn from the runway, else the course would dive there.
 double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& begin) {
-    const double kept = std::min(begin.altitude, leg.getPlannedAltitude());
-    const double metres = isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, kept);
+    const double planned = leg.getPlannedAltitude();
+    const double kept =
+        isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, std::min(begin.altitude, planned));
+    const double metres = std::max(kept, limitClimbOut(leg, altitude, begin));
     const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
-    return startsThere ? IProcedure::lowestAltitude : leadFrom(leg, metres);
+    if (startsThere) return IProcedure::lowestAltitude;
+    return leg.joinsClimb() && metres > altitude ? std::min(metres, planned) : leadFrom(leg, metres);
 }
 
 void ToldAltitude::restart(double floor) {
@@ -33,15 +47,20 @@ void ToldAltitude::restart(double floor) {
     hasLeftDescent_ = false;
 }
 
+void ToldAltitude::takeOff() {
+    if (field_) begin_ = {.altitude = begin_.altitude, .climbOut = *field_ + IProcedure::climbOutMetres};
+}
+
 void ToldAltitude::keep(const IProcedure& flown) {
+    const double climbOut = begin_.climbOut;
     begin_ = flown.getNextBegin(begin_);
-    if (flown.getType() == IProcedure::TYPE_APPROACH)
-        std::erase_if(levels_, [this](double metres) { return metres < begin_.altitude; });
+    begin_.climbOut = std::max(begin_.climbOut, climbOut);
+    std::erase_if(levels_, [this](double metres) { return metres < begin_.climbOut; });
 }
 
 void ToldAltitude::goAround(const IProcedure& missed) {
-    if (missed.getType() == IProcedure::TYPE_APPROACH)
-        begin_.altitude = std::max(begin_.altitude, missed.getNextBegin(begin_).altitude);
+    if (missed.getType() == IProcedure::TYPE_APPROACH && !missed.isBeforePlanned())
+        begin_ = missed.getNextBegin(begin_);
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -64,6 +83,7 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     level_.update(altitude_, track);
     roughlyLevel_.update(altitude_, track);
     watchTakeOff(!track.isFast() || (leg.getType() == IProcedure::TYPE_APPROACH && leg.closestGradient < 0));
+    if (!field_) begin_.climbOut = IProcedure::lowestAltitude;
     rememberLevel();
     const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();

@@ -20,11 +20,13 @@ public:
 
     /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
     void forget() { *this = {}; }
-    /// A leg has been flown: the next one keeps its altitude. Behind an approach that of the go-around,
+    /// He takes off, on whatever leg: first he climbs well above the runway.
+    void takeOff();
+    /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
-    /// The current leg needs another course from here: that of an approach begins at its go-around altitude
-    /// or above.
+    /// The current leg needs another course from here. If he has missed the runway to which it leads, he
+    /// climbs from there.
     void goAround(const IProcedure& missed);
 
     /// How the current leg begins.
