@@ -231,7 +231,13 @@ TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
                     "gps_code,local_code,keywords\n"
                     "K00V,Meadow,1,0,St. Port-au-Lea,KFLY,,KFLY,FLY,\nK05U,Eureka,2,0,Lea,,EUE,05U,05U,\n"
                     "FR-0009,Pré,3,0,,,,,LF0723,\nEDDN,Nuremberg,4,0,,EDDN,NUE,EDDN,,"
-                    "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n")}},
+                    "\"Nürnberg; south, Old Field\"\nDE-0080,Fürth-Ærøskøbing,5,0,,,,,,\n"),
+          addSource("b.csv",
+                    "ident,name,type,longitude_deg,latitude_deg,municipality,iata_code,local_code,keywords\n"
+                    "DE-0901,Riem,closed,6,0,,,,\"EDDM, MUC, Munich East\"\nEDDM,Munich,,7,0,,MUC,,\n"
+                    "LOWK,Klagenfurt,,8,0,,,,\nLOKL,Lienz,,9,0,,,,\"LOWK, Nikolsdorf\"\n"
+                    "03MT,Cascade,,10,0,,,3MT7,\nUS-1095,Billings,,11,0,,,03MT,\n"
+                    "LFPB,Le Bourget,,12,0,,LBG,,PAR\nMX-0449,Skydive,,13,0,,,PAR,\n")}},
         report);
     const auto chart = openChart();
     for (const auto& [typed, identifier] :
@@ -252,12 +258,19 @@ TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
                                                           {"FUERTH", "DE-0080"},
                                                           {"FüRTH", "DE-0080"},
                                                           {"AEROSKOBING", "DE-0080"},
-                                                          {"DE-0080", "DE-0080"}}) {
+                                                          {"DE-0080", "DE-0080"},
+                                                          {"EDDM", "EDDM"},
+                                                          {"MUC", "EDDM"},
+                                                          {"MUNICH E", "DE-0901"},
+                                                          {"LOWK", "LOWK"},
+                                                          {"NIKOLSDORF", "LOKL"},
+                                                          {"03MT", "03MT"}}) {
         const std::vector<int> found = chart->getMatchingChartElements(typed, 100);
         ASSERT_FALSE(found.empty()) << typed;
         EXPECT_EQ(std::set(found.begin(), found.end()).size(), 1u) << typed;
         EXPECT_EQ(elementCast<AirportElement>(chart->getChartElement(found[0]))->identifier, identifier);
     }
+    EXPECT_EQ(chart->getMatchingChartElements("PAR", 100).size(), 2u) << "one of them is in Paris";
 }
 
 TEST_F(Packager, TurnsArcsTheWayTheyGo) {

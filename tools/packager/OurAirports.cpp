@@ -151,9 +151,12 @@ bool OurAirports::addAirport(const Row& row) {
     // Not of all its strips and heliports: a search lists no more than 100 names that begin alike.
     const std::string town = row["icao_code"].empty() ? "" : row["municipality"],
                       townInWords = replaceString(town, "-", " ");
-    for (const std::string& name : std::set{key, row["gps_code"], row["local_code"], row["keywords"], town,
-                                            townInWords, replaceString(townInWords, ".", "")})
+    for (const std::string& name :
+         std::set{row["gps_code"], row["local_code"], town, townInWords, replaceString(townInWords, ".", "")})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
+    keywords_[key] = key + "," + row["keywords"];
+    if (row["type"] != "closed")
+        identifiers_.insert({identifier, row["gps_code"], row["local_code"], row["iata_code"]});
     airports_.emplace_back(key,
                            Keys{{"Type", "AIRPORT"},
                                 {"Long", formatNumber(position->longitude)},
@@ -169,6 +172,21 @@ bool OurAirports::addAirport(const Row& row) {
                                 {"TPAlt", "-1"},
                                 {"Accuracy", "3"}});
     return true;
+}
+
+void OurAirports::addKeywords(IniFile& airport, const std::string& keywords) const {
+    constexpr std::size_t cityCodeLength = 3;  // "PAR" means Paris, though a strip in Mexico has it, too
+    const bool isClosed = airport.getFlag("", "Clsd");
+    std::string remark;
+    RemarksExtension extension;
+    parseRemarksExtension(airport.get("", "Rem"), &remark, &extension);
+    for (const std::string& keyword : parseSeparatedString(keywords, ',')) {
+        const std::string name = stripSpaces(keyword);
+        const bool isTaken = identifiers_.contains(name) && (isClosed || name.size() > cityCodeLength);
+        if (!name.empty() && !isTaken && name != airport.get("", "Ident"))
+            extension[remarkKeys::otherNames] += name + ",";
+    }
+    airport.set("", "Rem", addExtensionsToRemark(remark, extension));
 }
 
 Runway OurAirports::survey(const Row& row) {
@@ -311,6 +329,7 @@ void OurAirports::finish(const ElementSink& sink) const {
     for (const auto& [key, keys] : airports_) {
         IniFile airport;
         airport.setSection("", keys);
+        addKeywords(airport, keywords_.at(key));
         int count = 0;
         for (auto [runway, end] = runways_.equal_range(key); runway != end; ++runway) {
             const std::string section = "Run" + std::to_string(count++);

@@ -32,6 +32,10 @@ private:
     bool addFrequency(const Row& row);
     bool addRadioAid(const Row& row);
 
+    /// Without those that are the identifier of another field today: Munich's are among the keywords of the
+    /// closed field that it replaced.
+    void addKeywords(IniFile& airport, const std::string& keywords) const;
+
     struct PackedRunway {
         Keys keys;
         bool isMagnetic;  // its direction, which only the painted number tells
@@ -54,6 +58,8 @@ private:
 
     // The tables know an airport by its key, which needn't be its identifier.
     std::vector<std::pair<std::string, Keys>> airports_;
+    std::map<std::string, std::string> keywords_;  // by airport, with its key, which may be an older code
+    std::set<std::string> identifiers_;            // of those that are open
     std::vector<Keys> radioAids_;
     std::vector<Variation> variations_;
     std::multimap<std::string, PackedRunway> runways_;      // by airport
