@@ -147,7 +147,9 @@ void CMBox::dismiss() {
 }
 
 void CMBox::close() {
-    if (negative_)
+    if (!closeOnScreenResize_)
+        dismiss();
+    else if (negative_)
         OnNegative();
     else if (positive_)
         OnPositive();

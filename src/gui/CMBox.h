@@ -22,8 +22,9 @@ public:
           int negativeId = -1, bool modal = true, irr::gui::EGUI_ALIGNMENT alignH = irr::gui::EGUIA_UPPERLEFT,
           irr::gui::EGUI_ALIGNMENT alignV = irr::gui::EGUIA_UPPERLEFT);
 
-    /// By default, once the screen's size has changed, the next event closes the box as its negative button
-    /// would, or the only one.
+    /// By default, Escape closes the box as its negative button would, or the only one, and so does the next
+    /// event once the screen's size has changed. With false, the box stays on another screen, and Escape
+    /// closes it without an answer: whoever waits for one has to see that it is gone.
     void setCloseOnScreenResize(bool close) { closeOnScreenResize_ = close; }
 
     // Answer and go away

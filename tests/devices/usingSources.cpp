@@ -310,9 +310,18 @@ TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
     EXPECT_FALSE(route.update(*flight.sensor).active);
 
     auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
-    tapInDialog({L"Disable", L"Enable"});
+    const Place escape = [this]() -> std::optional<core::position2di> {
+        SEvent press = engine::zeroEvent(EET_KEY_INPUT_EVENT);
+        press.KeyInput.Key = KEY_ESCAPE;
+        press.KeyInput.PressedDown = true;
+        if (findText(L"Disable")) window.device.postEventFromUser(press);
+        return {};
+    };
+    tapPlacesInDialog(window, {placeOf(window, L"Disable"), placeOf(window, L"Enable"), escape});
     EXPECT_EQ(factory.askForAutopilot(), false);
     EXPECT_EQ(factory.askForAutopilot(), true);
+    EXPECT_EQ(factory.askForAutopilot(), std::nullopt);
+    EXPECT_TRUE(window.device.run()) << "the question has closed by itself";
 }
 
 TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {

@@ -144,15 +144,18 @@ TEST_F(MessageBoxes, AnswerTheKeysThatLeave) {
     struct {
         const wchar_t *positive, *negative;
         std::vector<EGUI_EVENT_TYPE> answer;
+        bool closesOnScreenResize = true;
     } const cases[] = {{L"OK", nullptr, {EGET_MESSAGEBOX_YES}},
                        {L"Yes", L"No", {EGET_MESSAGEBOX_NO}},
+                       {L"Enable", L"Disable", {}, false},
                        {nullptr, L"No", {}},
                        {nullptr, nullptr, {}}};
-    for (const auto& [positive, negative, expected] : cases)
+    for (const auto& [positive, negative, expected, closesOnScreenResize] : cases)
         for (const EKEY_CODE key : {engine::KeyBrowserBack, KEY_ESCAPE}) {
             const bool answersPress = key == KEY_ESCAPE;
             events.clear();
-            show(L"Continue the downloads?", positive, negative);
+            show(L"Continue the downloads?", positive, negative)
+                ->setCloseOnScreenResize(closesOnScreenResize);
             sendKey(key, !answersPress);
             EXPECT_TRUE(isAnythingShown());
             sendKey(key, answersPress);

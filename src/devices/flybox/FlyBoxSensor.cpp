@@ -73,7 +73,6 @@ ISensor::WarningLevel FlyBoxSensor::getWarning(ISensorData::Type type) const {
 }
 
 bool FlyBoxSensor::OnCalibrate() {
-    const std::optional<bool> enabled = autopilotHost_.askForAutopilot();
-    if (enabled) isAutopilotEnabled_ = *enabled;
-    return enabled.has_value();
+    isAutopilotEnabled_ = autopilotHost_.askForAutopilot().value_or(isAutopilotEnabled_);
+    return true;
 }

@@ -26,16 +26,18 @@ std::unique_ptr<ISensor> FlyBoxSensorFactory::Create() {
 std::optional<bool> FlyBoxSensorFactory::askForAutopilot() {
     const auto box = hold(
         new CMBox(*context_.device, L"Enable or disable autopilot?", 0.75f, 0.75f, L"Enable", L"Disable"));
-    box->setCloseOnScreenResize(false);  // that would count as "Disable"
+    box->setCloseOnScreenResize(false);  // else that and Escape count as "Disable"
 
     std::optional<bool> answer;
+    bool isGone = false;  // also once it is answered, but the answer comes before
     const auto processEvent = [&](const SEvent& event) {
         if (event.EventType != EET_GUI_EVENT || event.GUIEvent.Caller != box.get()) return;
         if (event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_YES) answer = true;
         if (event.GUIEvent.EventType == gui::EGET_MESSAGEBOX_NO) answer = false;
     };
-    runModalLoop(context_, {.isOpen = [&answer] { return !answer.has_value(); },
+    runModalLoop(context_, {.isOpen = [&] { return !answer && !isGone; },
                             .processEvent = processEvent,
+                            .update = [&] { isGone = !box->getParent(); },
                             .renderBehind = [this] { context_.panelManager->Render(); },
                             .background = context_.skin->getBackgroundColor()});
     removeWithFocus(*context_.device->getGUIEnvironment(), *box);

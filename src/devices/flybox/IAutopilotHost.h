@@ -14,6 +14,6 @@ public:
     /// What the box is told now. Once a frame; see AutopilotRoute.
     virtual ProcedureData updateRoute(ISensor& box) = 0;
 
-    /// Waits for whether the autopilot shall be enabled. Nothing when the question had to be closed.
+    /// Waits for whether the autopilot shall be enabled. Nothing when he leaves that as it is.
     virtual std::optional<bool> askForAutopilot() = 0;
 };

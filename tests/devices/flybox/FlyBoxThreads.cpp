@@ -144,7 +144,7 @@ TEST_F(FlyBox, IsSteeredOnlyWhileThereIsARouteAndThePilotWantsIt) {
     box.route = leg;
     EXPECT_TRUE(hears(leg.createSentences()));
 
-    EXPECT_FALSE(sensor->OnCalibrate()) << "no answer";
+    EXPECT_TRUE(sensor->OnCalibrate()) << "he has been asked, and leaves it as it is";
     EXPECT_TRUE(hears(leg.createSentences()));
     box.answer = false;
     EXPECT_TRUE(sensor->OnCalibrate());
