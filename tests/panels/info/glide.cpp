@@ -55,17 +55,24 @@ TEST(GlideComputer, BeginsItsAveragesAnewAfterALongGapOnly) {
     }
 }
 
-TEST(GlideInfo, BeginsItsAverageAnewAfterALoss) {
+TEST(GlideInfo, BeginsItsAveragesAnewAfterALongGapOnly) {
     const units::UnitConverter feet(true);
-    GlideInfo info;
-    info.update({.groundSpeed = 24, .verticalSpeed = -1.2}, feet, 0);
-    EXPECT_EQ(info.getTexts().verticalSpeed, L"-236");
-    info.update({}, feet, 1);
-    EXPECT_EQ(info.getTexts().verticalSpeed, L"n/A");
-    EXPECT_EQ(info.getTexts().measuredRatio, L"-");
-    info.update({.groundSpeed = 24, .verticalSpeed = -0.6}, feet, 2);
-    EXPECT_EQ(info.getTexts().verticalSpeed, L"-118");
-    EXPECT_EQ(info.getTexts().measuredRatio, L"+1:40");
+    for (const auto& [missingSecs, climb, ratio] :
+         {std::tuple{std::vector<double>{}, L"-213", L"+1:22"},  // another page was shown
+          {{1, 10.9}, L"-213", L"+1:22"},
+          {{1, 11.1}, L"-118", L"+1:40"}}) {
+        GlideInfo info;
+        info.update({.groundSpeed = 24, .verticalSpeed = -1.2}, feet, 0);
+        EXPECT_EQ(info.getTexts().verticalSpeed, L"-236");
+        for (const double now : missingSecs) {
+            info.update({}, feet, now);
+            EXPECT_EQ(info.getTexts().verticalSpeed, L"n/A");
+            EXPECT_EQ(info.getTexts().measuredRatio, L"-");
+        }
+        info.update({.groundSpeed = 24, .verticalSpeed = -0.6}, feet, 12);
+        EXPECT_EQ(info.getTexts().verticalSpeed, climb);
+        EXPECT_EQ(info.getTexts().measuredRatio, ratio);
+    }
 }
 
 TEST(GlideInfo, TellsTheAltitudeOfArrivalAtBothRatios) {

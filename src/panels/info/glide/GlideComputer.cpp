@@ -74,7 +74,7 @@ void GlideComputer::update(const Inputs& inputs, std::uint32_t nowMs) {
 
 std::optional<double> GlideComputer::updateAverage(Window& window, std::optional<double> value,
                                                    std::uint32_t nowMs) const {
-    constexpr int spacingMs = 1000, longGapMs = 10'000;
+    constexpr int spacingMs = 1000;
     std::vector<Sample>& samples = window.samples;
     if (!value) {
         if (!window.missingSinceMs) window.missingSinceMs = nowMs;

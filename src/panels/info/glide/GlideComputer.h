@@ -26,6 +26,8 @@ public:
     };
 
     static constexpr int rowCount = 9, columnCount = 4;
+    /// A value that is missing for so long begins its average anew.
+    static constexpr int longGapMs = 10'000;
 
     GlideComputer(UNITS units, int averageTimeSpanMs);
 

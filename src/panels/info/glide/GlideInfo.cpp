@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "foundation/text/UnitConverter.h"
+#include "panels/info/glide/GlideComputer.h"
 #include "panels/numberText.h"
 
 namespace {
 
 constexpr double averagedSecs = 30, sampleSpacingSecs = 0.1;
+constexpr double longGapSecs = GlideComputer::longGapMs / 1000.0;  // both panels may be on one page
 /// Of a vertical speed or a glide ratio: less is taken for none.
 constexpr double nearlyZero = 0.0001;
 
@@ -36,9 +38,11 @@ GlideInfo::Average::Average() {
 
 std::optional<double> GlideInfo::Average::update(std::optional<double> value, double nowSecs) {
     if (!value) {
-        samples_.clear();
+        if (!missingSinceSecs_) missingSinceSecs_ = nowSecs;
+        if (nowSecs - *missingSinceSecs_ >= longGapSecs) samples_.clear();
         return {};
     }
+    missingSinceSecs_.reset();
     if (samples_.empty() || nowSecs - samples_.back().secs >= sampleSpacingSecs)
         samples_.push_back({*value, nowSecs});
     const double cutoff = nowSecs - averagedSecs;

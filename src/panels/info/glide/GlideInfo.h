@@ -40,7 +40,7 @@ private:
     class Average {
     public:
         Average();
-        /// Begins anew after a gap.
+        /// Nothing without a value. Begins anew after a long gap.
         std::optional<double> update(std::optional<double> value, double nowSecs);
 
     private:
@@ -48,6 +48,7 @@ private:
             double value, secs;
         };
         std::vector<Sample> samples_;  // oldest first
+        std::optional<double> missingSinceSecs_;
     };
 
     Average groundSpeed_, verticalSpeed_;
