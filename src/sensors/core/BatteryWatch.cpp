@@ -71,8 +71,15 @@ void BatteryWatch::readFill(double now) {
     fills_.addSample(fill_, now);
 }
 
+/// Without external power, two batteries are mostly emptied one after the other.
 void BatteryWatch::readState() {
-    if (const auto line = readFirst(stateFiles_)) state_ = *line == "Discharging" ? DISCHARGING : POWERED;
+    bool isFound = false, isDischarging = false;
+    for (const std::string& path : stateFiles_) {
+        const auto line = readLine(path);
+        isFound = isFound || line;
+        isDischarging = isDischarging || line == "Discharging";
+    }
+    if (isFound) state_ = isDischarging ? DISCHARGING : POWERED;
 }
 
 void BatteryWatch::warnOfLostPower(State previous) {

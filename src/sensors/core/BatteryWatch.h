@@ -8,8 +8,8 @@
 
 class ISensorHost;
 
-/// Reads the computer's battery once a second, and warns when it runs low or external power is lost.
-/// Times are those of getSecs().
+/// Reads the computer's batteries once a second, and warns when the first one runs low or external power
+/// is lost. Times are those of getSecs().
 class BatteryWatch {
 public:
     enum State { NO_BATTERY, DISCHARGING, POWERED };  // the last one also when it is full
@@ -21,7 +21,7 @@ public:
 
     State getState() const { return state_; }
 
-    /// From 0, empty, to 1, full.
+    /// Of the first battery, from 0, empty, to 1, full.
     double getFill() const { return fill_; }
 
     /// How much of the battery is charged in a second, smoothed. False while too little is known.
@@ -37,8 +37,8 @@ private:
     void warnOfLowFill(double previous);
 
     ISensorHost& host_;
-    std::array<std::string, 4> fillFiles_;  // the first one that is there counts
-    std::array<std::string, 4> stateFiles_;
+    std::array<std::string, 4> fillFiles_;   // the first one that is there counts
+    std::array<std::string, 4> stateFiles_;  // any that discharges counts
     double lastReading_;
     State state_ = NO_BATTERY;
     double fill_ = 0;

@@ -11,11 +11,14 @@ namespace {
 
 class BatteryWatchTest : public testing::Test {
 protected:
+    void charge(const std::string& name, const std::string& capacity, const std::string& status) const {
+        std::filesystem::create_directory(folder.path(name));
+        writeBytes(folder.path(name + "/capacity"), capacity + "\n");
+        writeBytes(folder.path(name + "/status"), status + "\n");
+    }
     /// Lets more than a second pass.
     void pass(const std::string& capacity, const std::string& status) {
-        std::filesystem::create_directory(folder.path("BAT1"));
-        writeBytes(folder.path("BAT1/capacity"), capacity + "\n");
-        writeBytes(folder.path("BAT1/status"), status + "\n");
+        charge("BAT1", capacity, status);
         battery.update(now += 1.5);
     }
 
@@ -54,6 +57,20 @@ TEST_F(BatteryWatchTest, WarnsWhilePowerIsLost) {
     EXPECT_EQ(host.messages.begin()->second.timeOutMs, -1);
     pass("80", "Charging");
     EXPECT_EQ(host.getText(), L"");
+}
+
+TEST_F(BatteryWatchTest, LosesPowerWithWhicheverBatteryDischarges) {
+    for (const auto& [first, second, isLost] : {std::tuple{"Full", "Charging", false},
+                                                {"Not charging", "Discharging", true},
+                                                {"Discharging", "Unknown", true},
+                                                {"Unknown", "Charging", false},
+                                                {"Discharging", "Discharging", true},
+                                                {"Not charging", "Not charging", false}}) {
+        charge("BAT0", "80", first);
+        pass("50", second);
+        EXPECT_EQ(host.getText(), isLost ? L"\nExternal power lost.\n" : L"") << first << ", " << second;
+        EXPECT_EQ(battery.getFill(), 0.8);
+    }
 }
 
 TEST_F(BatteryWatchTest, WarnsWhileTheFillIsLow) {
