@@ -78,6 +78,7 @@ bool SensorFusionClient::Update(std::string& message, int& durationMs, bool& isW
     isWarning = false;
     news_.reset();
     if (announcements_) discover();
+    sendDecision();
     if (!link_.isDataPortOpen()) {
         tryToOpenDataPort(now);
         return false;
@@ -186,10 +187,35 @@ void SensorFusionClient::setFallbackSpeed(double knots) {
 }
 
 void SensorFusionClient::OnCalibrationEvent(CALIBRATION_EVENT event, std::span<const double> values) {
+    if (event == REVERT_INSTALLATION_ANGLES) trialAngles_.clear();
+    if (event == SAVE_INSTALLATION_ANGLES || event == REVERT_INSTALLATION_ANGLES) {
+        decision_ = {event, std::exchange(trialAngles_, {}), {}};
+        return sendDecision();
+    }
+    if (event == SET_INSTALLATION_ANGLES) trialAngles_.assign(values.begin(), values.end());
+    const bool isSent = sendCalibration(event, values);
+    if (isSent && event == GYRO_RATE_CALIBRATION) surroundings_.waitForGyroCalibration();
+}
+
+/// What is sent to an unplugged box is lost, at first unnoticed, and one that starts anew forgets its trial.
+void SensorFusionClient::sendDecision() {
+    if (!decision_) return;
+    auto& [event, angles, sentTime] = *decision_;
+    const double now = surroundings_.getSecs();
+    if (!link_.isConnected()) {
+        sentTime.reset();
+    } else if (!sentTime) {
+        const bool knowsAngles = angles.empty() || sendCalibration(SET_INSTALLATION_ANGLES, angles);
+        if (knowsAngles && sendCalibration(event, {})) sentTime = now;
+    } else if (now - *sentTime > 2 * nodrixSilenceSecs) {
+        decision_.reset();
+    }
+}
+
+bool SensorFusionClient::sendCalibration(CALIBRATION_EVENT event, std::span<const double> values) {
     ByteWriter payload;
     payload.little<std::uint8_t>(static_cast<std::uint8_t>(event));
     payload.little<std::uint8_t>(static_cast<std::uint8_t>(values.size()));
     for (const double value : values) payload.little<double>(value);
-    const bool isSent = link_.send(PacketToBox::CalibrationEvent, payload.getBytes());
-    if (isSent && event == GYRO_RATE_CALIBRATION) surroundings_.waitForGyroCalibration();
+    return link_.send(PacketToBox::CalibrationEvent, payload.getBytes());
 }

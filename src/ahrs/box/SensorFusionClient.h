@@ -65,6 +65,9 @@ private:
     void watchConnection(bool hasPackets, double now);
     void readStatus(ByteReader& payload);
     void readRecord(ByteReader& payload);
+    void sendDecision();
+    /// False when it is dropped.
+    bool sendCalibration(CALIBRATION_EVENT event, std::span<const double> values);
 
     const Surroundings surroundings_;
     const char hintOwner_ = 0;
@@ -85,6 +88,15 @@ private:
     int calibrationVersion_ = 0;
     InstallationAngles angles_;
     bool isGyroCalibrated_ = false;
+
+    /// To keep the angles on trial, or to give them up.
+    struct Decision {
+        CALIBRATION_EVENT event;
+        std::vector<double> angles;
+        std::optional<double> sentTime;
+    };
+    std::vector<double> trialAngles_;   // since the last decision
+    std::optional<Decision> decision_;  // until the link has outlasted it
 
     BoxLink link_;
 };

@@ -231,6 +231,40 @@ TEST_F(NodrixClient, CountsDownOnlyForACalibrationThatWasSent) {
     EXPECT_EQ(countdowns, 1);
 }
 
+TEST_F(NodrixClient, TellsWhatThePilotHasDecidedAlsoToABoxThatWasUnplugged) {
+    connect();
+    const std::string angles = "PREA\0\x01\x03"s + std::string(23, '\0') + "\x40\x44POST",
+                      revert = "PREA\0\x02\0\x02POST"s, save = "PREA\0\x03\0\x03POST"s;
+    const auto tryAngles = [this] {
+        client->OnCalibrationEvent(ISensorFusion::SET_INSTALLATION_ANGLES, std::array{0.0, 0.0, 2.0});
+    };
+    const auto unplug = [this] {
+        box.hangUp();
+        ASSERT_TRUE(waitUntil([this] { return update(), !client->isConnected(); }));
+    };
+    const auto learns = [this](const std::string& bytes) {
+        return waitUntil([&] { return update(), box.listen().find(bytes) != std::string::npos; }) &&
+               box.hears(bytes);
+    };
+
+    unplug();
+    tryAngles();
+    client->OnCalibrationEvent(ISensorFusion::SAVE_INSTALLATION_ANGLES, {});
+    EXPECT_TRUE(learns(angles) && learns(save));
+    unplug();
+    EXPECT_TRUE(learns(angles) && learns(save)) << "it may have been unplugged before anybody noticed";
+
+    now += 5;
+    update();
+    tryAngles();
+    EXPECT_TRUE(learns(angles));
+    unplug();
+    client->OnCalibrationEvent(ISensorFusion::REVERT_INSTALLATION_ANGLES, {});
+    ASSERT_TRUE(waitUntil([&] { return update(), box.listen().find(revert) != std::string::npos; }));
+    EXPECT_EQ(box.listen().find(angles), std::string::npos);
+    EXPECT_EQ(box.listen().find(save), std::string::npos);
+}
+
 TEST(RadioClient, HasARecordOfEachSignalUntilSilence) {
     PlayedBox box;
     double now = 10;
