@@ -25,13 +25,16 @@ protected:
         drawFrame(context);
     }
 
-    void type(irr::EKEY_CODE key) {
+    void postKey(irr::EKEY_CODE key) {
         for (const bool down : {true, false}) {
             irr::SEvent event = engine::zeroEvent(irr::EET_KEY_INPUT_EVENT);
             event.KeyInput.Key = key;
             event.KeyInput.PressedDown = down;
             window.device.postEventFromUser(event);
         }
+    }
+    void type(irr::EKEY_CODE key) {
+        postKey(key);
         handleEvents();
     }
 

@@ -12,6 +12,7 @@
 #include "gui/guiUtilities.h"
 #include "panels/PanelManager.h"
 #include "shell/Context.h"
+#include "shell/EventReceiver.h"
 #include "shell/modalLoop.h"
 #include "shell/system/builtInSensors.h"
 
@@ -19,15 +20,23 @@ namespace {
 
 void showGyroCountdown(Context& context, const SensorClock& clock) {
     constexpr int durationSecs = 15, frameMs = 500;
+    irr::gui::IGUIEnvironment& gui = *context.device->getGUIEnvironment();
+    // Takes touches and keys: nobody sees what they would do.
+    const auto cover = hold(gui.addModalScreen(nullptr));
+    gui.setFocus(cover.get());
     const double start = clock.getSecs();
-    for (double elapsed = 0; elapsed < durationSecs; elapsed = clock.getSecs() - start) {
+    for (double elapsed = 0; context.device->run() && elapsed < durationSecs;
+         elapsed = clock.getSecs() - start) {
         context.yieldAndUpdate();
+        context.eventReceiver->prepareFrame();
         drawState(*context.device,
                   L"Gyro rate calibration in progress...\nDo not touch, move or rotate the Nodrix.\n" +
                       std::to_wstring(durationSecs - static_cast<int>(elapsed + 0.5)) +
                       L" seconds remaining...");
         clock.delay(frameMs);
     }
+    while (context.eventReceiver->isEventAvailable()) context.eventReceiver->popEvent();
+    removeWithFocus(gui, *cover);
 }
 
 SensorFusionClient::Surroundings getClientSurroundings(Context& context, const SensorClock& clock) {

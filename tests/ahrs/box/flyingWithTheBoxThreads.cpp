@@ -18,10 +18,16 @@ class WithTheBox : public Pilot {
 protected:
     WithTheBox() { factory.setNodrixAddress(box.getAddress()); }
 
-    /// From now on the client's time passes only when it waits, and then at once.
+    /// From now on the client's time passes only when it waits, and then at once. Meanwhile the user is
+    /// impatient.
     void handInTheTime() {
-        factory.setNodrixClock(
-            {.getSecs = [this] { return now; }, .delay = [this](std::uint32_t ms) { now += ms / 1000.0; }});
+        factory.setNodrixClock({.getSecs = [this] { return now; },
+                                .delay =
+                                    [this](std::uint32_t ms) {
+                                        now += ms / 1000.0;
+                                        window.click(at(L"Cancel")().value());
+                                        postKey(engine::KeyBrowserBack);
+                                    }});
     }
 
     /// Boxes take a frame to go.
