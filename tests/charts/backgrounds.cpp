@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "charts/areas/AreaNode.h"
 #include "charts/areas/AreaTree.h"
 #include "charts/backgrounds/bgFile.h"
 #include "charts/backgrounds/mipMaps.h"
@@ -95,6 +96,28 @@ TEST_F(MipMaps, AreTheMeanOfWhatIsNotTransparent) {
                   {100, 257, 0},          {400, 400, 0}};
     for (const auto& pixel : pixels)
         EXPECT_EQ(image->getPixel(pixel.x, pixel.y).color, pixel.color) << pixel.x << " " << pixel.y;
+}
+
+TEST_F(MipMaps, HaveNoGapsWherePicturesAreSmall) {
+    AreaTree tree;
+    // Halves side by side, and ninths.
+    for (const auto& [area, cellsOfFirst] : {std::pair(6, 256 * 512), {2, 171 * 171}})
+        for (const core::dimension2du size :
+             {core::dimension2du(256, 256), {300, 300}, {170, 600}, {1, 511}}) {
+            SCOPED_TRACE(std::to_string(area) + ": " + std::to_string(size.Width));
+            video::SColor colour = 0;  // the first is no picture
+            for (const int child : getChildren(*tree.getArea(area))) {
+                writePicture(window.driver, prefix + std::to_string(child) + ".png", colour, size);
+                colour = 0xFFFF0000;
+            }
+            ASSERT_TRUE(calculateMipMapLevel(tree, area, 512, prefix, window.driver));
+            const Counted<video::IImage> image(
+                window.driver.createImageFromFile((prefix + std::to_string(area) + ".png").c_str()));
+            const std::span pixels(static_cast<const u32*>(image->lock()), 512 * 512);
+            EXPECT_EQ(std::ranges::count(pixels, 0u), cellsOfFirst);
+            EXPECT_EQ(std::ranges::count(pixels, 0xFFFF0000), std::ssize(pixels) - cellsOfFirst);
+            image->unlock();
+        }
 }
 
 TEST_F(MipMaps, ReplaceTheCommonSetUnlessCancelled) {

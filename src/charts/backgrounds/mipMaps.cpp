@@ -1,5 +1,6 @@
 #include "charts/backgrounds/mipMaps.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <set>
@@ -25,14 +26,17 @@ public:
 
     void add(const IArea& child, const video::IImage& image) {
         const core::dimension2du source = image.getDimension();
-        std::vector<long> columns(source.Width);
-        for (u32 i = 0; i < source.Width; ++i) columns[i] = findColumn(child, double{1} * i / source.Width);
-        for (u32 j = 0; j < source.Height; ++j) {
-            const long y = findRow(child, double{1} * j / source.Height);
+        const u32 width = enlarge(source.Width, findColumn(child, 1) - findColumn(child, 0)),
+                  height = enlarge(source.Height, findRow(child, 1) - findRow(child, 0));
+        std::vector<long> columns(width);
+        for (u32 i = 0; i < width; ++i) columns[i] = findColumn(child, double{1} * i / width);
+        for (u32 j = 0; j < height; ++j) {
+            const long y = findRow(child, double{1} * j / height);
             if (y < 0 || y >= size_) continue;
-            for (u32 i = 0; i < source.Width; ++i)
+            for (u32 i = 0; i < width; ++i)
                 if (const long x = columns[i]; x >= 0 && x < size_)
-                    cells_[y * size_ + x].add(image.getPixel(i, j));
+                    cells_[y * size_ + x].add(
+                        image.getPixel(i * source.Width / width, j * source.Height / height));
         }
     }
 
@@ -57,6 +61,12 @@ private:
                               : video::SColor(255, red / count, green / count, blue / count);
         }
     };
+
+    /// The least multiple of a picture's side that misses none of the cells on which it falls.
+    static u32 enlarge(u32 side, long cells) {
+        const u32 needed = std::max(static_cast<u32>(cells), side);
+        return (needed + side - 1) / side * side;
+    }
 
     // `share` runs over the child's picture from 0 to 1, from the left or from the top.
 
