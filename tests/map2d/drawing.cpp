@@ -8,6 +8,7 @@
 #include "charts/backgrounds/bgFile.h"
 #include "charts/elements/AirspaceElement.h"
 #include "charts/elements/ObstructionElement.h"
+#include "charts/pictures.h"
 #include "foundation/geo/aviation.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -18,6 +19,7 @@
 #include "sensors/records/GroundSpeed_Data.h"
 #include "sensors/records/Pressure_Data.h"
 #include "sensors/records/Traffic_Data.h"
+#include "support/waitUntil.h"
 
 using namespace irr;
 using testing::ElementsAre;
@@ -496,6 +498,50 @@ TEST_F(MapDrawing, LaysRasterChartsEdgeToEdge) {
     EXPECT_TRUE(isNear(colourAt({120, 60}), map2dStyle[0].background));
     context.setStyle2D(IChartElementRenderer::LightOverTiles);
     expectPicturesInPlace();
+}
+
+TEST_F(MapDrawing, ShowsTheSeaWhereARasterChartEnds) {
+    const Counted<video::IImage> sea(window.driver.createImage(video::ECF_A8R8G8B8, {64, 64}));
+    sea->fill(0x80800000 | 12000);
+    map().OnTerrainImageResult({10.1, 50.3}, {12.1, 48.3}, sea.get(), false, 0, 145, 290);
+    parts().scene.options.bgType = MapOptions::Background::VFR;
+
+    constexpr u32 paper = 0xffff8000, transparent = 0;
+    const Point west = pointOf({11.3, 49.3}), east = pointOf({11.6, 49.3});
+    const auto install = [&](const std::string& vendor, std::optional<u32> eastern) {
+        const std::string folder = context.getPath("Images/");
+        std::vector<int> areas;
+        const std::function<void(int)> paintLeaves = [&](int index) {
+            const IArea& area = *context.chart->getArea(index);
+            const GeoBox box = getBox(area);
+            if (!box.overlaps(view().getVisibleBounds())) return;
+            const std::optional<u32> colour = box.west < 11.4 ? paper : eastern;
+            if (!area.isLeaf()) {
+                for (const int child : getChildren(area)) paintLeaves(child);
+            } else if (colour) {
+                areas.push_back(index);
+                writePicture(window.driver,
+                             folder + vendor + "_Backgrounds/vfr_" + std::to_string(index) + ".png", *colour);
+            }
+        };
+        paintLeaves(IArea::rootIndex);
+        ASSERT_TRUE(writeBgFile(folder + vendor + ".bg", vendor, IArea::VFR, false, areas));
+        context.chart->loadBackgrounds(vendor);
+    };
+    // What one vendor lacks, the program takes from another.
+    for (const auto& [vendor, eastern] :
+         {std::pair("None", std::optional<u32>()), {"Cut", transparent}, {"Whole", paper}}) {
+        SCOPED_TRACE(vendor);
+        install(vendor, eastern);
+        const u32 expected = eastern == paper ? paper : map2dStyle[0].water;
+        EXPECT_TRUE(waitUntil([&] {
+            context.yieldAndUpdate();
+            frame();
+            return isNear(colourAt(west), paper) && isNear(colourAt(east), expected);
+        }));
+        frame();
+        EXPECT_EQ(parts().background.hasGaps(), eastern != paper) << "to draw the ground costs time";
+    }
 }
 
 TEST_F(MapDrawing, LaysMapTilesEdgeToEdge) {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <numeric>
+#include <utility>
 
 #include "charts/IChartElementRenderer.h"
 #include "foundation/math/angles.h"
@@ -23,19 +26,23 @@ BackgroundLayer::BackgroundLayer(const MapScene& scene)
 
 bool BackgroundLayer::render() {
     IChart* const chart = scene_.context.chart;
+    hasGaps_ = true;
     if (!chart) return false;
     rasterDrawn_ = false;
     const RasterScope raster(scene_, scene_.setup.transparentChart);
     const GeoBox visible = scene_.view.getVisibleBounds();
     if (scene_.getStyle().tileBackgrounds) drawTileBackgrounds(*chart, visible, raster);
-    if (showsRasterCharts())
-        for (const int area : findAreas(*chart, visible, 0.5))
-            drawAreaBackgrounds(*chart, area, visible, scene_.view.isTrackUp() ? 2 : 1, raster);
+    if (!showsRasterCharts()) return rasterDrawn_;
+    const bool haveTilesGaps = std::exchange(hasGaps_, false);
+    for (const int area : findAreas(*chart, visible, 0.5))
+        drawAreaBackgrounds(*chart, area, visible, scene_.view.isTrackUp() ? 2 : 1, raster);
+    hasGaps_ = hasGaps_ && haveTilesGaps;
     return rasterDrawn_;
 }
 
 void BackgroundLayer::drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster) {
     const double share = scene_.view.getPanelAreaFraction() * (scene_.view.isTrackUp() ? 2 : 1);
+    hasGaps_ = false;
     tiles_.clear();
     addBestResolutionTileIndices(tiles_, visible.getNorthWest(), visible.getSouthEast(), share,
                                  tilePixelsPerScreen, finestTileZoom);
@@ -44,7 +51,10 @@ void BackgroundLayer::drawTileBackgrounds(IChart& chart, const GeoBox& visible, 
         video::ITexture* const picture = content == OSMTileIndex::Content::IMAGE_NEEDED
                                              ? chart.getTileTexture(tile)
                                              : plainTiles_[static_cast<int>(content)];
-        if (picture) drawTile(picture, tile, raster);
+        if (picture)
+            drawTile(picture, tile, raster);
+        else
+            hasGaps_ = true;
     }
 }
 
@@ -91,6 +101,9 @@ void BackgroundLayer::drawAreaBackgrounds(IChart& chart, int index, const GeoBox
     } else if (video::ITexture* const picture = findRasterChart(chart, index)) {
         raster.draw(picture, place);
         rasterDrawn_ = true;
+        hasGaps_ = hasGaps_ || !isOpaque(*picture);
+    } else {
+        hasGaps_ = true;
     }
 }
 
@@ -110,4 +123,16 @@ video::ITexture* BackgroundLayer::findRasterChart(IChart& chart, int area) const
     for (const IArea::BgType type : getRasterChartTypes())
         if (video::ITexture* const picture = chart.getTexture(type, area)) return picture;
     return nullptr;
+}
+
+/// Where the chart ends within a picture, that is transparent.
+bool BackgroundLayer::isOpaque(video::ITexture& picture) {
+    const auto [known, isNew] = isOpaque_.try_emplace(picture.getName().getPath());
+    if (!isNew) return known->second;
+    const auto* const pixels = static_cast<const u32*>(picture.lock(video::ETLM_READ_ONLY));
+    if (!pixels) return false;
+    const u32* const end = pixels + picture.getPitch() / sizeof(u32) * picture.getSize().Height;
+    known->second = std::accumulate(pixels, end, ~0u, std::bit_and()) >> 24 == 0xFF;
+    picture.unlock();
+    return known->second;
 }

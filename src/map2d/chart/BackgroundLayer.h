@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <span>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
 
     /// True when it has drawn any.
     bool render();
+    /// Whether what lies beneath could be seen somewhere in the last frame.
+    bool hasGaps() const { return hasGaps_; }
 
 private:
     void drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster);
@@ -29,9 +32,12 @@ private:
     /// Whether there is one, loaded or not.
     bool hasRasterChart(const IChart& chart, int area) const;
     irr::video::ITexture* findRasterChart(IChart& chart, int area) const;
+    bool isOpaque(irr::video::ITexture& picture);
 
     const MapScene& scene_;
     const std::array<irr::video::ITexture*, 4> plainTiles_;  // by OSMTileIndex::Content
     std::vector<OSMTileIndex> tiles_;                        // kept for its storage
+    std::map<irr::io::path, bool> isOpaque_;                 // by the name of a raster chart's picture
     bool rasterDrawn_ = false;
+    bool hasGaps_ = true;
 };
