@@ -37,7 +37,7 @@ void renderBackgroundAndTerrain(MapParts& parts) {
     video::SColor background = scene.getStyle().background;
     if (scene.setup.transparentChart) background.setAlpha(transparentBackgroundAlpha);
     scene.fill({0, 0, scene.view.getWidth(), scene.view.getHeight()}, background);
-    // Beneath pictures that hide all of it, it would cost half a frame for nothing.
+    // Beneath pictures that hide all of it, it would take half as long again, for nothing.
     const bool isSeenThroughGaps = parts.background.hasGaps();
     if (isSeenThroughGaps) parts.terrain.render(false);
     const bool rasterDrawn = parts.background.render();

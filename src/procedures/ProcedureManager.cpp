@@ -9,6 +9,7 @@
 #include "charts/elements/AirportElement.h"
 #include "charts/elements/WaypointElement.h"
 #include "foundation/clock.h"
+#include "foundation/geo/aviation.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -93,7 +94,7 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
-        if (takesOff())
+        if (watchTakeOff())
             getToldAltitude().takeOff();
         else if (needsOtherCourse(current))
             getToldAltitude().goAround(current);
@@ -105,16 +106,17 @@ void ProcedureManager::Update(bool newCourseList) {
     calculateCourseList(true, false);
 }
 
-/// Once a frame. Who taxies fast doesn't take off. Nor does who circles in a wind, though he gets nearly as
-/// slow.
-bool ProcedureManager::takesOff() {
+/// Once a frame, also without a plan. True when he takes off. Who taxies fast doesn't. Nor does who circles
+/// in a wind, though he gets nearly as slow.
+bool ProcedureManager::watchTakeOff() {
     constexpr double slowTaxiKnots = 10;
     const SensorManager& sensors = *context_.sensorManager;
     if (!findOwnPosition(sensors) || !track_.isSure()) return false;
-    const bool isUp =
-        track_.isFast() || isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
+    const std::optional<double> knots = findOwnGroundSpeed(sensors);
+    const bool isUp = !knots || *knots > slowestFlightKnots ||
+                      isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
     if (mayBeFlying()) return isUp && std::exchange(isOnGround_, false);
-    isOnGround_ |= findOwnGroundSpeed(sensors).value_or(0) <= slowTaxiKnots;
+    isOnGround_ |= !knots || *knots <= slowTaxiKnots;
     return false;
 }
 
@@ -243,7 +245,7 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
     if (start) {
         lastStart_ = start;
-        isOnGround_ = !mayBeFlying();
+        isOnGround_ |= !mayBeFlying();
     }
     chainCourseLists();
     if (!notify) return start.has_value();

@@ -120,7 +120,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool takesOff();
+    bool watchTakeOff();
     bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;

@@ -266,6 +266,18 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
     }
 }
 
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoWhereALegEndsInTheRoll) {
+    install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
+    roll(at(200, 0), at(201, 0), 0);
+    plan.addProcedure(directTo(0));
+    plan.addProcedure(circuit(1, 600));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    roll(at(201, 0), at(320, 0), 20);
+    ASSERT_EQ(listLegs(), "0[1]");
+    EXPECT_NEAR(roll(at(320, 0), at(400, 0), 35), 2000, 50);
+}
+
 TEST_F(ToldAltitudeTest, OfAGoAroundIsForNobodyWhoHasNotBeenAtTheRunway) {
     AirportElement high = makeAirfield("HIGH", at(20000, 0), 0);
     high.elevationFt = 6000;

@@ -261,7 +261,6 @@ TEST_F(Packager, MakesFieldsFoundByAllTheirNames) {
                                                           {"DE-0080", "DE-0080"},
                                                           {"EDDM", "EDDM"},
                                                           {"MUC", "EDDM"},
-                                                          {"MUNICH E", "DE-0901"},
                                                           {"LOWK", "LOWK"},
                                                           {"NIKOLSDORF", "LOKL"},
                                                           {"03MT", "03MT"}}) {

@@ -154,9 +154,11 @@ bool OurAirports::addAirport(const Row& row) {
     for (const std::string& name :
          std::set{row["gps_code"], row["local_code"], town, townInWords, replaceString(townInWords, ".", "")})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
-    keywords_[key] = key + "," + row["keywords"];
-    if (row["type"] != "closed")
+    keywords_[key] = key;
+    if (row["type"] != "closed") {  // the keywords of closed fields are mostly those of their successors
+        keywords_[key] += "," + row["keywords"];
         identifiers_.insert({identifier, row["gps_code"], row["local_code"], row["iata_code"]});
+    }
     airports_.emplace_back(key,
                            Keys{{"Type", "AIRPORT"},
                                 {"Long", formatNumber(position->longitude)},
@@ -176,13 +178,12 @@ bool OurAirports::addAirport(const Row& row) {
 
 void OurAirports::addKeywords(IniFile& airport, const std::string& keywords) const {
     constexpr std::size_t cityCodeLength = 3;  // "PAR" means Paris, though a strip in Mexico has it, too
-    const bool isClosed = airport.getFlag("", "Clsd");
     std::string remark;
     RemarksExtension extension;
     parseRemarksExtension(airport.get("", "Rem"), &remark, &extension);
     for (const std::string& keyword : parseSeparatedString(keywords, ',')) {
         const std::string name = stripSpaces(keyword);
-        const bool isTaken = identifiers_.contains(name) && (isClosed || name.size() > cityCodeLength);
+        const bool isTaken = name.size() > cityCodeLength && identifiers_.contains(name);
         if (!name.empty() && !isTaken && name != airport.get("", "Ident"))
             extension[remarkKeys::otherNames] += name + ",";
     }

@@ -32,8 +32,7 @@ private:
     bool addFrequency(const Row& row);
     bool addRadioAid(const Row& row);
 
-    /// Without those that are the identifier of another field today: Munich's are among the keywords of the
-    /// closed field that it replaced.
+    /// Without those that are the identifier of another field today.
     void addKeywords(IniFile& airport, const std::string& keywords) const;
 
     struct PackedRunway {

@@ -189,7 +189,11 @@ void SensorFusionClient::setFallbackSpeed(double knots) {
 void SensorFusionClient::OnCalibrationEvent(CALIBRATION_EVENT event, std::span<const double> values) {
     if (event == REVERT_INSTALLATION_ANGLES) trialAngles_.clear();
     if (event == SAVE_INSTALLATION_ANGLES || event == REVERT_INSTALLATION_ANGLES) {
-        decision_ = {event, std::exchange(trialAngles_, {}), {}};
+        // Without new angles those stay saved that the box may not have heard yet.
+        if (trialAngles_.empty() && decision_ && !decision_->angles.empty())
+            decision_->sentTime.reset();
+        else
+            decision_ = {event, std::exchange(trialAngles_, {}), {}};
         return sendDecision();
     }
     if (event == SET_INSTALLATION_ANGLES) trialAngles_.assign(values.begin(), values.end());

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <functional>
 #include <numeric>
-#include <utility>
 
 #include "charts/IChartElementRenderer.h"
 #include "foundation/math/angles.h"
@@ -31,18 +30,18 @@ bool BackgroundLayer::render() {
     rasterDrawn_ = false;
     const RasterScope raster(scene_, scene_.setup.transparentChart);
     const GeoBox visible = scene_.view.getVisibleBounds();
-    if (scene_.getStyle().tileBackgrounds) drawTileBackgrounds(*chart, visible, raster);
+    if (scene_.getStyle().tileBackgrounds) hasGaps_ = drawTileBackgrounds(*chart, visible, raster);
     if (!showsRasterCharts()) return rasterDrawn_;
-    const bool haveTilesGaps = std::exchange(hasGaps_, false);
+    bool haveChartsGaps = false;
     for (const int area : findAreas(*chart, visible, 0.5))
-        drawAreaBackgrounds(*chart, area, visible, scene_.view.isTrackUp() ? 2 : 1, raster);
-    hasGaps_ = hasGaps_ && haveTilesGaps;
+        haveChartsGaps |= drawAreaBackgrounds(*chart, area, visible, scene_.view.isTrackUp() ? 2 : 1, raster);
+    hasGaps_ &= haveChartsGaps;
     return rasterDrawn_;
 }
 
-void BackgroundLayer::drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster) {
+bool BackgroundLayer::drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster) {
     const double share = scene_.view.getPanelAreaFraction() * (scene_.view.isTrackUp() ? 2 : 1);
-    hasGaps_ = false;
+    bool haveGaps = false;
     tiles_.clear();
     addBestResolutionTileIndices(tiles_, visible.getNorthWest(), visible.getSouthEast(), share,
                                  tilePixelsPerScreen, finestTileZoom);
@@ -51,11 +50,10 @@ void BackgroundLayer::drawTileBackgrounds(IChart& chart, const GeoBox& visible, 
         video::ITexture* const picture = content == OSMTileIndex::Content::IMAGE_NEEDED
                                              ? chart.getTileTexture(tile)
                                              : plainTiles_[static_cast<int>(content)];
-        if (picture)
-            drawTile(picture, tile, raster);
-        else
-            hasGaps_ = true;
+        haveGaps |= !picture;
+        if (picture) drawTile(picture, tile, raster);
     }
+    return haveGaps;
 }
 
 static double toMercator(double latitude) { return std::asinh(std::tan(latitude / degreesPerRadian)); }
@@ -89,22 +87,23 @@ bool BackgroundLayer::showsRasterCharts() const {
 
 /// Up to `depth` levels further down, where the pictures are finer, as long as that can be seen. A wide view
 /// would need hundreds of them.
-void BackgroundLayer::drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
+bool BackgroundLayer::drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
                                           const RasterScope& raster) {
     const IArea* const area = chart.getArea(index);
-    if (!area || !visible.overlaps(getBox(*area))) return;
+    if (!area || !visible.overlaps(getBox(*area))) return false;
     const core::rectf place = scene_.view.getProjection().project(getBox(*area));
     const bool isFine = std::max(place.getWidth(), place.getHeight()) <= rasterChartPixels;
     if (depth > 0 && !area->isLeaf() && !(isFine && hasRasterChart(chart, index))) {
+        bool haveGaps = false;
         for (const int child : getChildren(*area))
-            drawAreaBackgrounds(chart, child, visible, depth - 1, raster);
-    } else if (video::ITexture* const picture = findRasterChart(chart, index)) {
-        raster.draw(picture, place);
-        rasterDrawn_ = true;
-        hasGaps_ = hasGaps_ || !isOpaque(*picture);
-    } else {
-        hasGaps_ = true;
+            haveGaps |= drawAreaBackgrounds(chart, child, visible, depth - 1, raster);
+        return haveGaps;
     }
+    video::ITexture* const picture = findRasterChart(chart, index);
+    if (!picture) return true;
+    raster.draw(picture, place);
+    rasterDrawn_ = true;
+    return !isOpaque(*picture);
 }
 
 std::span<const IArea::BgType> BackgroundLayer::getRasterChartTypes() const {

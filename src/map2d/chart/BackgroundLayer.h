@@ -23,9 +23,10 @@ public:
     bool hasGaps() const { return hasGaps_; }
 
 private:
-    void drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster);
     void drawTile(irr::video::ITexture* picture, const OSMTileIndex& tile, const RasterScope& raster);
-    void drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
+    // True when they leave gaps.
+    bool drawTileBackgrounds(IChart& chart, const GeoBox& visible, const RasterScope& raster);
+    bool drawAreaBackgrounds(IChart& chart, int index, const GeoBox& visible, int depth,
                              const RasterScope& raster);
     bool showsRasterCharts() const;
     std::span<const IArea::BgType> getRasterChartTypes() const;

@@ -253,6 +253,9 @@ TEST_F(NodrixClient, TellsWhatThePilotHasDecidedAlsoToABoxThatWasUnplugged) {
     EXPECT_TRUE(learns(angles) && learns(save));
     unplug();
     EXPECT_TRUE(learns(angles) && learns(save)) << "it may have been unplugged before anybody noticed";
+    unplug();
+    client->OnCalibrationEvent(ISensorFusion::REVERT_INSTALLATION_ANGLES, {});
+    EXPECT_TRUE(learns(angles) && learns(save)) << "he has only looked at them once more";
 
     now += 5;
     update();
