@@ -35,6 +35,11 @@ bool IPv4TCPSocket::connect(const IPv4Address& server, int timeoutMs) {
     return startConnecting(server) && waitFor(POLLOUT, timeoutMs) && isConnected();
 }
 
+void IPv4TCPSocket::discardUnsent() {
+    const linger none{.l_onoff = 1, .l_linger = 0};
+    setsockopt(handle_, SOL_SOCKET, SO_LINGER, &none, sizeof none);
+}
+
 std::unique_ptr<IPv4TCPSocket> connectSocketForAddressList(const std::vector<IPv4Address>& addresses,
                                                            int timeoutMs) {
     for (const IPv4Address& address : addresses) {

@@ -22,6 +22,8 @@ public:
     bool startConnecting(const IPv4Address& server);
     bool isConnected() const;
     bool connect(const IPv4Address& server, int timeoutMs);
+    /// For a broken connection: what waits to be sent never arrives, also when the network comes back.
+    void discardUnsent();
 
 private:
     using IPv4Socket::IPv4Socket;

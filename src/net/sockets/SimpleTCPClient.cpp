@@ -94,6 +94,7 @@ void SimpleTCPClient::keepConnection(const Target& target) {
         return;
     setConnected(true);
     exchange(socket, target.silenceTimeout);
+    if (!isInterrupted()) socket.discardUnsent();  // the next connection may say otherwise
     setConnected(false);
     tellCallbacks(false);
 }
