@@ -94,12 +94,13 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
-        if (watchTakeOff())
-            getToldAltitude().takeOff();
-        else if (needsOtherCourse(current))
+        if (watchTakeOff()) {
+            if (const auto runway = findRunwayElevation()) getToldAltitude().takeOff(*runway);
+        } else if (needsOtherCourse(current)) {
             getToldAltitude().goAround(current);
-        else
+        } else {
             return;
+        }
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }
@@ -118,6 +119,23 @@ bool ProcedureManager::watchTakeOff() {
     if (mayBeFlying()) return isUp && std::exchange(isOnGround_, false);
     isOnGround_ |= !knots || *knots <= slowTaxiKnots;
     return false;
+}
+
+/// By the ground below him, or the airport. None where nobody knows them: he may as well be in the air, and
+/// slow in a wind.
+std::optional<double> ProcedureManager::findRunwayElevation() const {
+    if (context_.terrainManager)
+        if (const auto ground = context_.terrainManager->getCurrentElevation()) return *ground;
+    const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
+    const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
+    if (!context_.chart || !position || !altitude) return {};
+    constexpr double sameFieldNm = 1.5, wrongByMetres = 100;
+    for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, false)) {
+        const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
+        const double elevation = airport ? airport->elevationFt * metresPerFoot : 0;
+        if (airport && std::abs(*altitude - elevation) < wrongByMetres) return elevation;
+    }
+    return {};
 }
 
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {

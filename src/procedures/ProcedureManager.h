@@ -121,6 +121,7 @@ private:
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
     bool watchTakeOff();
+    std::optional<double> findRunwayElevation() const;
     bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;

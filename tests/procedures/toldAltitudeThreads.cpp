@@ -214,6 +214,7 @@ TEST_F(ToldAltitudeTest, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {
 }
 
 TEST_F(ToldAltitudeTest, LeadsNobodyDownAfterATakeOff) {
+    install(makeAirfield("HOME", origin, 90));
     const auto roll = [&](double east) {
         report(
             {.position = at(east, 0), .altitude = 1000 * metresPerFoot, .heading = 90, .airspeedKnots = 15});
@@ -241,29 +242,48 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
     };
     const struct {
         const char* what;
-        std::function<std::unique_ptr<IProcedure>()> makeLeg;
+        std::vector<std::function<std::unique_ptr<IProcedure>()>> legs;
         double toldFeet, drawnFeet;
-    } cases[] = {{"a circuit", [&] { return circuit(0, 1000); }, 2000, 1000},
-                 {"a low circuit", [&] { return circuit(0, 600); }, 1600, 1000},
-                 {"a higher field", [&] { return circuit(1, 1000); }, 2000, 2000},
-                 {"a lower field", [&] { return circuit(2, 1000); }, 2000, 2000},
-                 {"no altitude", [&] { return directTo(at(30000, 0)); }, 2000, 2000},
-                 {"below an airspace", [&] { return level(1700); }, 1700, 1700},
-                 {"down a valley", [&] { return level(500); }, 2000, 2000}};
+        double heading = 90;
+    } cases[] = {{"a circuit", {[&] { return circuit(0, 1000); }}, 2000, 1000},
+                 {"a low circuit", {[&] { return circuit(0, 600); }}, 1600, 1000},
+                 {"that circuit in the other direction", {[&] { return circuit(0, 600); }}, 1600, 1600, 270},
+                 {"a higher field", {[&] { return circuit(1, 1000); }}, 2000, 2000},
+                 {"a lower field", {[&] { return circuit(2, 1000); }}, 2000, 2000},
+                 {"no altitude", {[&] { return directTo(at(30000, 0)); }}, 2000, 2000},
+                 {"below an airspace", {[&] { return level(1700); }}, 1700, 1700},
+                 {"below the next airspace",
+                  {[&] { return directTo(at(9000, 0)); }, [&] { return level(1700); }},
+                  1700,
+                  1700},
+                 {"down a valley", {[&] { return level(500); }}, 2000, 2000}};
     for (const double apronNorth : {100, 900}) {
-        for (const auto& [what, makeLeg, toldFeet, drawnFeet] : cases) {
+        for (const auto& [what, legs, toldFeet, drawnFeet, heading] : cases) {
             SCOPED_TRACE(what + std::string(" from ") + std::to_string(apronNorth));
             plan.deleteAllProcedures();
             roll(at(0, apronNorth), at(0, apronNorth - 1), 0);
-            plan.addProcedure(makeLeg());
+            for (const auto& makeLeg : legs) plan.addProcedure(makeLeg());
+            plan.setCurrentProcedure(0);
             plan.calculateCourseList(true, false);
-            roll(at(0, apronNorth), at(0, 0), 12);
-            roll(origin, at(1, 0), 0);
-            EXPECT_NEAR(roll(at(1, 0), at(100, 0), 35), toldFeet, 50);
+            roll(at(0, apronNorth), origin, 12);
+            roll(origin, moveAlong(origin, heading, 1), 0);
+            EXPECT_NEAR(roll(origin, moveAlong(origin, heading, 100), 35), toldFeet, 50);
             EXPECT_NEAR(plan.getCurrentProcedure()->getCourseList().front().altitude / metresPerFoot,
                         drawnFeet, 1);
         }
     }
+}
+
+TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(origin, at(1, 0), 0);
+    plan.addProcedure(directTo(at(60000, 0)));
+    plan.calculateCourseList(true, false);
+    EXPECT_NEAR(roll(at(1, 0), at(100, 0), 35), 2000, 1);
+    for (double east = 100; east < 5000; east += 25) flyByHand(at(east, 0), std::min(1600., 1000 + east / 5));
+    EXPECT_NEAR(flyByHand(at(5000, 0), 1600), 2000, 1) << "he may climb on";
+    for (double east = 5000; east < 15000; east += 25) flyByHand(at(east, 0), 1600);
+    EXPECT_NEAR(flyByHand(at(15000, 0), 1600), 1600, 1);
 }
 
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoWhereALegEndsInTheRoll) {
@@ -291,16 +311,21 @@ TEST_F(ToldAltitudeTest, OfAGoAroundIsForNobodyWhoHasNotBeenAtTheRunway) {
     EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 3500);
 }
 
+/// He may get as slow as one stands, and nobody knows the ground.
 TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
-    GuidedAircraft aircraft{.position = origin, .airspeedKnots = 35, .windKnots = {22, 0}};
-    report(aircraft);
-    plan.addProcedure(directTo(at(0, 60000)));
-    plan.calculateCourseList(true, false);
-    for (int i = 0; i < 600; ++i) {
-        aircraft.steer(aircraft.getTrack() + 90, aircraft.altitude / metresPerFoot);
+    for (const double windKnots : {22, 32}) {
+        GuidedAircraft aircraft{.position = origin, .airspeedKnots = 35, .windKnots = {windKnots, 0}};
         report(aircraft);
-        plan.Update(false);
+        plan.deleteAllProcedures();
+        plan.addProcedure(directTo(at(0, 60000)));
+        plan.calculateCourseList(true, false);
+        for (int i = 0; i < 600; ++i) {
+            aircraft.heading += 3;
+            aircraft.steer(aircraft.getTrack(), aircraft.altitude / metresPerFoot);
+            report(aircraft);
+            plan.Update(false);
+            ASSERT_NEAR(plan.getCurrentProcedure()->commandedAltitude, aircraft.altitude / metresPerFoot, 1)
+                << windKnots;
+        }
     }
-    EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
-    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, aircraft.altitude / metresPerFoot, 1);
 }

@@ -174,6 +174,23 @@ void FlightPlan::moveCurrentProcedureForwards() {
     procedures_.splice(current_, procedures_, std::next(current_));
 }
 
+/// How high he climbs from a runway near `start`: no higher than the next altitude that the pilot has set, or
+/// than the circuit of the same field. Where he has set that of the runway, or a lower one, it comes later.
+double FlightPlan::findClimbOut(Place leg, const ChartPosition& start, const IProcedure::Begin& begin) const {
+    constexpr double sameFieldMetres = 3 * metresPerNauticalMile, sameMetres = 100 * metresPerFoot;
+    const double runway = begin.climbOut - IProcedure::climbOutMetres;
+    const auto isAbove = [&](double metres) { return metres > runway + sameMetres; };
+    if (begin.isPlanned && isAbove(begin.altitude)) return std::min(begin.climbOut, begin.altitude);
+    for (; leg != procedures_.end(); ++leg) {
+        const bool isApproach = (*leg)->getType() == IProcedure::TYPE_APPROACH;
+        if (isApproach && calcDistance2((*leg)->getLocationPosition(), start) > sameFieldMetres) break;
+        const double set = isApproach ? (*leg)->getPlannedTop() : (*leg)->getLocationAltitude();
+        if (isApproach || (set != IProcedure::autoAltitude && isAbove(set)))
+            return std::min(begin.climbOut, set);
+    }
+    return begin.climbOut;
+}
+
 bool FlightPlan::chainCourseLists() {
     const std::optional<CourseElement> known = findStart();
     // Before the first fix the pilot looks at the plan from its first target on.
@@ -185,6 +202,7 @@ bool FlightPlan::chainCourseLists() {
         IProcedure& procedure = **place;
         if (!hasCourse) start.course = calcBearing2(start.position, procedure.getLocationPosition());
         procedure.calculateCourseList(start.position, start.altitude, start.course);
+        begin.climbOut = findClimbOut(place, start.position, begin);
         const double floor = ToldAltitude::beginLeg(procedure, start.altitude, begin);
         if (place == current_) toldAltitude_.restart(floor);
         begin = procedure.getNextBegin(begin);

@@ -84,6 +84,7 @@ private:
     void begin(Place place);
     void insertAsCurrent(Place place, std::unique_ptr<IProcedure> procedure);
     Place erase(Place place);
+    double findClimbOut(Place leg, const ChartPosition& start, const IProcedure::Begin& begin) const;
     double recalculateLength();
     double calcProcInsertionFPLLen(Procedures& candidate, Place place);
 

@@ -20,23 +20,13 @@ static double leadFrom(IProcedure& leg, double metres) {
     return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
 }
 
-/// Well above the runway from which he climbs, but no higher than the pilot has set. He may have set the
-/// height of the runway, or a lower one: then that comes later.
-static double limitClimbOut(const IProcedure& leg, double altitude, const IProcedure::Begin& begin) {
-    constexpr double sameMetres = 100 * metresPerFoot;
-    double metres = begin.climbOut;
-    for (const double set : {begin.isPlanned ? begin.altitude : metres, leg.getLocationAltitude()})
-        if (set > altitude + sameMetres) metres = std::min(metres, set);
-    return metres;
-}
-
 /// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher. The
 /// climb of a circuit is drawn from the runway, else the course would dive there.
 double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& begin) {
     const double planned = leg.getPlannedAltitude();
     const double kept =
         isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, std::min(begin.altitude, planned));
-    const double metres = std::max(kept, limitClimbOut(leg, altitude, begin));
+    const double metres = std::max(kept, begin.climbOut);
     const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
     if (startsThere) return IProcedure::lowestAltitude;
     return leg.joinsClimb() && metres > altitude ? std::min(metres, planned) : leadFrom(leg, metres);
@@ -47,8 +37,9 @@ void ToldAltitude::restart(double floor) {
     hasLeftDescent_ = false;
 }
 
-void ToldAltitude::takeOff() {
-    if (field_) begin_ = {.altitude = begin_.altitude, .climbOut = *field_ + IProcedure::climbOutMetres};
+void ToldAltitude::takeOff(double runway) {
+    begin_ = {.altitude = begin_.altitude, .climbOut = runway + IProcedure::climbOutMetres};
+    reached_ = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -123,10 +114,11 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 }
 
 /// The altitude that he has taken instead of the told one, if any: a climb, a much lower one that he has
-/// chosen, or one that he had kept before.
+/// chosen, any lower one at which his climb from a runway has ended, or one that he had kept before.
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    if (altitude_ < told_ - wellBelow && hasLevelledOff()) return altitude_;
+    const double below = reached_ == IProcedure::lowestAltitude ? leastClimb : wellBelow;
+    if (altitude_ < told_ - below && hasLevelledOff()) return altitude_;
     if (isHere(told_) || level_.seconds < longerThanSinkingAir) return std::nullopt;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);

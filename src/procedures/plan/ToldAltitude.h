@@ -20,8 +20,8 @@ public:
 
     /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
     void forget() { *this = {}; }
-    /// He takes off, on whatever leg: first he climbs well above the runway.
-    void takeOff();
+    /// He takes off, on whatever leg: first he climbs well above the runway, whose elevation this is.
+    void takeOff(double runway);
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
@@ -83,6 +83,6 @@ private:
     double secondsSinceRise_ = 0;                             // of flight
     double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
     LevelFlight level_{60 * metresPerFoot}, roughlyLevel_{200 * metresPerFoot};
-    double reached_ = IProcedure::lowestAltitude;  // the told altitude at which he was last
+    double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was, since the take-off
     std::vector<double> levels_;                   // that he has kept as told, from the lowest
 };
