@@ -68,8 +68,10 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 // Editing
 
 void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
+    const double climbOut =
+        mayBeFlying() ? getToldAltitude().getBegin().climbOut : IProcedure::lowestAltitude;
     change(*this);
-    getToldAltitude().forget();
+    getToldAltitude().forget(climbOut);
     calculateCourseList(true, keepAirspaces);
 }
 
@@ -94,7 +96,8 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
-        if (watchTakeOff()) {
+        if (noticeTakeOff()) {
+            if (getProcedures().empty()) return;  // nobody would see where the climb ends
             if (const auto runway = findRunwayElevation()) getToldAltitude().takeOff(*runway);
         } else if (needsOtherCourse(current)) {
             getToldAltitude().goAround(current);
@@ -107,9 +110,17 @@ void ProcedureManager::Update(bool newCourseList) {
     calculateCourseList(true, false);
 }
 
+/// Metres.
+static std::optional<double> getElevation(const AirportElement& airport, int id) {
+    const bool isOwn = id < 0;  // the form for those begins with 0
+    const bool isKnown =
+        airport.elevationFt != AirportElement::unknownElevation && !(isOwn && airport.elevationFt == 0);
+    return isKnown ? std::optional(airport.elevationFt * metresPerFoot) : std::nullopt;
+}
+
 /// Once a frame, also without a plan. True when he takes off. Who taxies fast doesn't. Nor does who circles
 /// in a wind, though he gets nearly as slow.
-bool ProcedureManager::watchTakeOff() {
+bool ProcedureManager::noticeTakeOff() {
     constexpr double slowTaxiKnots = 10;
     const SensorManager& sensors = *context_.sensorManager;
     if (!findOwnPosition(sensors) || !track_.isSure()) return false;
@@ -130,10 +141,10 @@ std::optional<double> ProcedureManager::findRunwayElevation() const {
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!context_.chart || !position || !altitude) return {};
     constexpr double sameFieldNm = 1.5, wrongByMetres = 100;
-    for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, false)) {
+    for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, true)) {
         const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
-        const double elevation = airport ? airport->elevationFt * metresPerFoot : 0;
-        if (airport && std::abs(*altitude - elevation) < wrongByMetres) return elevation;
+        const std::optional<double> elevation = airport ? getElevation(*airport, id) : std::nullopt;
+        if (elevation && std::abs(*altitude - *elevation) < wrongByMetres) return elevation;
     }
     return {};
 }
@@ -176,10 +187,7 @@ LegEnd::Airports ProcedureManager::findAirportsAhead() const {
 /// Of the airport, in metres.
 std::optional<double> ProcedureManager::findElevation(const IProcedure& leg) const {
     const AirportElement* const airport = findAirport(leg);
-    if (!airport || airport->elevationFt == AirportElement::unknownElevation) return {};
-    // The form for a field of one's own begins with 0.
-    if (airport->elevationFt == 0 && leg.getLocationChartIndex() < 0) return {};
-    return airport->elevationFt * metresPerFoot;
+    return airport ? getElevation(*airport, leg.getLocationChartIndex()) : std::nullopt;
 }
 
 std::optional<double> ProcedureManager::findTargetElevation() const {

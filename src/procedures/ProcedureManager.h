@@ -120,7 +120,7 @@ private:
     void OnPlanChanged() override;
     void OnProcedureRemoved() override { profile_.forgetLastPointCall(); }
 
-    bool watchTakeOff();
+    bool noticeTakeOff();
     std::optional<double> findRunwayElevation() const;
     bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;

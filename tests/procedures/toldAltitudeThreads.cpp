@@ -280,8 +280,12 @@ TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
     plan.addProcedure(directTo(at(60000, 0)));
     plan.calculateCourseList(true, false);
     EXPECT_NEAR(roll(at(1, 0), at(100, 0), 35), 2000, 1);
-    for (double east = 100; east < 5000; east += 25) flyByHand(at(east, 0), std::min(1600., 1000 + east / 5));
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(flyByHand(at(125, 0), 1005), 2000, 1) << "also after an edit";
+    for (double east = 125; east < 5000; east += 25) flyByHand(at(east, 0), std::min(1600., 1000 + east / 5));
     EXPECT_NEAR(flyByHand(at(5000, 0), 1600), 2000, 1) << "he may climb on";
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(flyByHand(at(5025, 0), 1600), 1600, 1) << "who wants to stay there edits the plan";
     for (double east = 5000; east < 15000; east += 25) flyByHand(at(east, 0), 1600);
     EXPECT_NEAR(flyByHand(at(15000, 0), 1600), 1600, 1);
 }

@@ -178,13 +178,16 @@ void FlightPlan::moveCurrentProcedureForwards() {
 /// than the circuit of the same field. Where he has set that of the runway, or a lower one, it comes later.
 double FlightPlan::findClimbOut(Place leg, const ChartPosition& start, const IProcedure::Begin& begin) const {
     constexpr double sameFieldMetres = 3 * metresPerNauticalMile, sameMetres = 100 * metresPerFoot;
+    constexpr double lowestCircuitMetres = 300 * metresPerFoot;  // a lower one is that of a lower field
     const double runway = begin.climbOut - IProcedure::climbOutMetres;
     const auto isAbove = [&](double metres) { return metres > runway + sameMetres; };
     if (begin.isPlanned && isAbove(begin.altitude)) return std::min(begin.climbOut, begin.altitude);
     for (; leg != procedures_.end(); ++leg) {
         const bool isApproach = (*leg)->getType() == IProcedure::TYPE_APPROACH;
-        if (isApproach && calcDistance2((*leg)->getLocationPosition(), start) > sameFieldMetres) break;
         const double set = isApproach ? (*leg)->getPlannedTop() : (*leg)->getLocationAltitude();
+        if (isApproach && (set < runway + lowestCircuitMetres ||
+                           calcDistance2((*leg)->getLocationPosition(), start) > sameFieldMetres))
+            break;
         if (isApproach || (set != IProcedure::autoAltitude && isAbove(set)))
             return std::min(begin.climbOut, set);
     }

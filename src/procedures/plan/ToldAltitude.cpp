@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "procedures/course/courseLists.h"
 #include "procedures/plan/Track.h"
@@ -32,12 +33,20 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
     return leg.joinsClimb() && metres > altitude ? std::min(metres, planned) : leadFrom(leg, metres);
 }
 
+void ToldAltitude::forget(double climbOut) {
+    const std::optional<double> field = std::exchange(*this, {}).field_;
+    if (!field || climbOut == IProcedure::lowestAltitude) return;
+    field_ = field;
+    begin_.climbOut = climbOut;
+}
+
 void ToldAltitude::restart(double floor) {
     floor_ = floor;
     hasLeftDescent_ = false;
 }
 
 void ToldAltitude::takeOff(double runway) {
+    field_ = runway;
     begin_ = {.altitude = begin_.altitude, .climbOut = runway + IProcedure::climbOutMetres};
     reached_ = IProcedure::lowestAltitude;
 }

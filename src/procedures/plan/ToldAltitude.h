@@ -18,8 +18,9 @@ public:
 
     // When courses are calculated anew
 
-    /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one.
-    void forget() { *this = {}; }
+    /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one, or at
+    /// that to which he climbs from a runway.
+    void forget(double climbOut = IProcedure::lowestAltitude);
     /// He takes off, on whatever leg: first he climbs well above the runway, whose elevation this is.
     void takeOff(double runway);
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
