@@ -231,10 +231,11 @@ TEST_F(ToldAltitudeTest, LeadsNobodyDownAfterATakeOff) {
 
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
     AirportElement high = makeAirfield("HIGH", at(20000, 10000), 30),
-                   low = makeAirfield("LOW", at(20000, -10000), 30);
+                   low = makeAirfield("LOW", at(20000, -10000), 30),
+                   valley = makeAirfield("DOWN", at(4000, -2000), 30);
     high.elevationFt = 6000;
-    low.elevationFt = 0;
-    install(makeAirfield("HOME", origin, 90), high, low);
+    low.elevationFt = valley.elevationFt = 0;
+    install(makeAirfield("HOME", origin, 90), high, low, valley);
     const auto level = [this](double feet) {
         auto leg = directTo(at(30000, 0));
         leg->setLocationAltitude(feet * metresPerFoot);
@@ -250,6 +251,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
                  {"that circuit in the other direction", {[&] { return circuit(0, 600); }}, 1600, 1600, 270},
                  {"a higher field", {[&] { return circuit(1, 1000); }}, 2000, 2000},
                  {"a lower field", {[&] { return circuit(2, 1000); }}, 2000, 2000},
+                 {"one down in the valley", {[&] { return circuit(3, 1000); }}, 2000, 2000},
                  {"no altitude", {[&] { return directTo(at(30000, 0)); }}, 2000, 2000},
                  {"below an airspace", {[&] { return level(1700); }}, 1700, 1700},
                  {"below the next airspace",
