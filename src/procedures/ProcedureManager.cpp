@@ -125,11 +125,14 @@ bool ProcedureManager::noticeTakeOff() {
     const SensorManager& sensors = *context_.sensorManager;
     if (!findOwnPosition(sensors) || !track_.isSure()) return false;
     const std::optional<double> knots = findOwnGroundSpeed(sensors);
-    const bool isUp = !knots || *knots > slowestFlightKnots ||
-                      isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
-    if (mayBeFlying()) return isUp && std::exchange(isOnGround_, false);
-    isOnGround_ |= !knots || *knots <= slowTaxiKnots;
-    return false;
+    if (!mayBeFlying()) {
+        isOnGround_ |= !knots || *knots <= slowTaxiKnots;
+        return false;
+    }
+    if (!isOnGround_) return false;
+    isOnGround_ = knots && *knots <= slowestFlightKnots &&
+                  !isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
+    return !isOnGround_;
 }
 
 /// By the ground below him, or the airport. None where nobody knows them: he may as well be in the air, and
@@ -151,9 +154,9 @@ std::optional<double> ProcedureManager::findRunwayElevation() const {
 
 bool ProcedureManager::needsOtherCourse(const IProcedure& current) const {
     constexpr double elsewhereMetres = 500;
+    if (!current.hasLeftCourse() || !track_.isSure() || !lastStart_ || !mayBeFlying()) return false;
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
-    return position && track_.isSure() && mayBeFlying() && current.hasLeftCourse() && lastStart_ &&
-           calcDistance2(lastStart_->position, *position) > elsewhereMetres;
+    return position && calcDistance2(lastStart_->position, *position) > elsewhereMetres;
 }
 
 bool ProcedureManager::mayBeFlying() const {

@@ -312,9 +312,9 @@ TEST_F(ToldAltitudeTest, OfAGoAroundIsForNobodyWhoHasNotBeenAtTheRunway) {
     plan.addProcedure(circuit(0, 1000));
     plan.calculateCourseList(true, false);
     const ChartPosition start = plan.getCurrentProcedure()->getStartPosition();
-    for (double east = 0; east > -10000; east -= 50) flyByHand(at(east, 0), 3000, 270);
+    for (double east = 0; east > -10000; east -= 50)
+        ASSERT_LT(flyByHand(at(east, 0), 3000, 270), 4000) << east;
     EXPECT_NE(plan.getCurrentProcedure()->getStartPosition(), start) << "he needs another course";
-    EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 3500);
 }
 
 /// He may get as slow as one stands, and nobody knows the ground.

@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "charts/elements/airport/runwayGeometry.h"
-#include "charts/elements/remarksEncoding.h"
 #include "foundation/geo/geodesy.h"
 #include "foundation/geo/units.h"
 #include "foundation/math/angles.h"
@@ -154,40 +153,38 @@ bool OurAirports::addAirport(const Row& row) {
     for (const std::string& name :
          std::set{row["gps_code"], row["local_code"], town, townInWords, replaceString(townInWords, ".", "")})
         if (!name.empty() && name != identifier) extension[remarkKeys::otherNames] += name + ",";
-    keywords_[key] = key;
+    std::string keywords = key;
     if (row["type"] != "closed") {  // the keywords of closed fields are mostly those of their successors
-        keywords_[key] += "," + row["keywords"];
+        keywords += "," + row["keywords"];
         identifiers_.insert({identifier, row["gps_code"], row["local_code"], row["iata_code"]});
     }
-    airports_.emplace_back(key,
-                           Keys{{"Type", "AIRPORT"},
-                                {"Long", formatNumber(position->longitude)},
-                                {"Lat", formatNumber(position->latitude)},
-                                {"Ident", identifier},
-                                {"Name", row["name"]},
-                                {"Rem", addExtensionsToRemark(row["municipality"], extension)},
-                                {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
-                                {"Clsd", flag(row["type"] == "closed")},
-                                {"Heli", flag(hasPadOnly)},
-                                {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
-                                {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
-                                {"TPAlt", "-1"},
-                                {"Accuracy", "3"}});
+    airports_.push_back({key,
+                         Keys{{"Type", "AIRPORT"},
+                              {"Long", formatNumber(position->longitude)},
+                              {"Lat", formatNumber(position->latitude)},
+                              {"Ident", identifier},
+                              {"Name", row["name"]},
+                              {"Ele", formatNumber(row.getNumber("elevation_ft").value_or(-6000))},
+                              {"Clsd", flag(row["type"] == "closed")},
+                              {"Heli", flag(hasPadOnly)},
+                              {"Gldr", flag(hasAnyOf(row["name"], {"GLID", "SEGELFLUG", "ULTRALIGHT"}))},
+                              {"Military", flag(hasAnyOf(row["name"], {"AIR BASE", "AIR FORCE", "NAVAL"}))},
+                              {"TPAlt", "-1"},
+                              {"Accuracy", "3"}},
+                         row["municipality"], extension, keywords});
     return true;
 }
 
-void OurAirports::addKeywords(IniFile& airport, const std::string& keywords) const {
+std::string OurAirports::makeRemark(const PackedAirport& airport) const {
     constexpr std::size_t cityCodeLength = 3;  // "PAR" means Paris, though a strip in Mexico has it, too
-    std::string remark;
-    RemarksExtension extension;
-    parseRemarksExtension(airport.get("", "Rem"), &remark, &extension);
-    for (const std::string& keyword : parseSeparatedString(keywords, ',')) {
+    RemarksExtension extension = airport.extension;
+    for (const std::string& keyword : parseSeparatedString(airport.keywords, ',')) {
         const std::string name = stripSpaces(keyword);
         const bool isTaken = name.size() > cityCodeLength && identifiers_.contains(name);
-        if (!name.empty() && !isTaken && name != airport.get("", "Ident"))
+        if (!name.empty() && !isTaken && name != airport.keys.at("Ident"))
             extension[remarkKeys::otherNames] += name + ",";
     }
-    airport.set("", "Rem", addExtensionsToRemark(remark, extension));
+    return addExtensionsToRemark(airport.municipality, extension);
 }
 
 Runway OurAirports::survey(const Row& row) {
@@ -327,10 +324,11 @@ void OurAirports::turnToTrueNorth(IniFile& airport, const std::string& runway) c
 }
 
 void OurAirports::finish(const ElementSink& sink) const {
-    for (const auto& [key, keys] : airports_) {
+    for (const PackedAirport& packed : airports_) {
+        const std::string& key = packed.key;
         IniFile airport;
-        airport.setSection("", keys);
-        addKeywords(airport, keywords_.at(key));
+        airport.setSection("", packed.keys);
+        airport.set("", "Rem", makeRemark(packed));
         int count = 0;
         for (auto [runway, end] = runways_.equal_range(key); runway != end; ++runway) {
             const std::string section = "Run" + std::to_string(count++);

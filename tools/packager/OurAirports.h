@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "charts/elements/airport/Runway.h"
+#include "charts/elements/remarksEncoding.h"
 #include "foundation/irrlicht.h"
 #include "packager/RepeatedSources.h"
 #include "packager/Source.h"
@@ -32,8 +33,15 @@ private:
     bool addFrequency(const Row& row);
     bool addRadioAid(const Row& row);
 
-    /// Without those that are the identifier of another field today.
-    void addKeywords(IniFile& airport, const std::string& keywords) const;
+    struct PackedAirport {
+        std::string key;
+        Keys keys;
+        std::string municipality;
+        RemarksExtension extension;
+        std::string keywords;  // with its key, which may be an older code
+    };
+    /// Without the keywords that are the identifier of another field today.
+    std::string makeRemark(const PackedAirport& airport) const;
 
     struct PackedRunway {
         Keys keys;
@@ -56,9 +64,8 @@ private:
     void addFrequencies(IniFile& airport, const std::vector<Station>& stations) const;
 
     // The tables know an airport by its key, which needn't be its identifier.
-    std::vector<std::pair<std::string, Keys>> airports_;
-    std::map<std::string, std::string> keywords_;  // by airport, with its key, which may be an older code
-    std::set<std::string> identifiers_;            // of those that are open
+    std::vector<PackedAirport> airports_;
+    std::set<std::string> identifiers_;  // of those that are open
     std::vector<Keys> radioAids_;
     std::vector<Variation> variations_;
     std::multimap<std::string, PackedRunway> runways_;      // by airport

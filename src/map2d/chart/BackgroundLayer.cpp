@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
-#include <numeric>
 
 #include "charts/IChartElementRenderer.h"
 #include "foundation/math/angles.h"
@@ -131,7 +129,7 @@ bool BackgroundLayer::isOpaque(video::ITexture& picture) {
     const auto* const pixels = static_cast<const u32*>(picture.lock(video::ETLM_READ_ONLY));
     if (!pixels) return false;
     const u32* const end = pixels + picture.getPitch() / sizeof(u32) * picture.getSize().Height;
-    known->second = std::accumulate(pixels, end, ~0u, std::bit_and()) >> 24 == 0xFF;
+    known->second = std::all_of(pixels, end, [](video::SColor pixel) { return pixel.getAlpha() == 255; });
     picture.unlock();
     return known->second;
 }

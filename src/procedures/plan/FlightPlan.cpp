@@ -183,13 +183,15 @@ double FlightPlan::findClimbOut(Place leg, const ChartPosition& start, const IPr
     const auto isAbove = [&](double metres) { return metres > runway + sameMetres; };
     if (begin.isPlanned && isAbove(begin.altitude)) return std::min(begin.climbOut, begin.altitude);
     for (; leg != procedures_.end(); ++leg) {
-        const bool isApproach = (*leg)->getType() == IProcedure::TYPE_APPROACH;
-        const double set = isApproach ? (*leg)->getPlannedTop() : (*leg)->getLocationAltitude();
-        if (isApproach && (set < runway + lowestCircuitMetres ||
-                           calcDistance2((*leg)->getLocationPosition(), start) > sameFieldMetres))
-            break;
-        if (isApproach || (set != IProcedure::autoAltitude && isAbove(set)))
-            return std::min(begin.climbOut, set);
+        const IProcedure& next = **leg;
+        if (next.getType() == IProcedure::TYPE_APPROACH) {
+            const double top = next.getPlannedTop();
+            const bool isHere = top >= runway + lowestCircuitMetres &&
+                                calcDistance2(next.getLocationPosition(), start) <= sameFieldMetres;
+            return isHere ? std::min(begin.climbOut, top) : begin.climbOut;
+        }
+        const double set = next.getLocationAltitude();
+        if (set != IProcedure::autoAltitude && isAbove(set)) return std::min(begin.climbOut, set);
     }
     return begin.climbOut;
 }

@@ -1,5 +1,7 @@
 #include "net/sockets/SimpleTCPClient.h"
 
+#include <poll.h>
+
 #include <atomic>
 #include <cstdio>
 
@@ -72,6 +74,9 @@ TEST_F(SimpleTCPClientThreads, ConnectsAgainAfterSilence) {
     EXPECT_TRUE(silent && next);
     EXPECT_GT(watch.getSecs(), 0.15);
     EXPECT_TRUE(waitUntil([&] { return callback.disconnects >= 1; }));
+    pollfd end{silent->getHandle(), POLLIN, 0};
+    ASSERT_EQ(poll(&end, 1, 10000), 1);
+    EXPECT_TRUE(end.revents & POLLERR) << "it was broken off, with all that hadn't arrived";
 }
 
 TEST_F(SimpleTCPClientThreads, StaysWhileTheServerTalks) {
