@@ -258,6 +258,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
                   {[&] { return directTo(at(9000, 0)); }, [&] { return level(1700); }},
                   1700,
                   1700},
+                 {"down to the circuit of a lower field", {[&] { return level(1200); }}, 2000, 2000},
                  {"down a valley", {[&] { return level(500); }}, 2000, 2000}};
     for (const double apronNorth : {100, 900}) {
         for (const auto& [what, legs, toldFeet, drawnFeet, heading] : cases) {
@@ -274,6 +275,44 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
                         drawnFeet, 1);
         }
     }
+}
+
+TEST_F(ToldAltitudeTest, StaysTheSameOnTheWayDownAfterAnEditThatChangesNothing) {
+    AirportElement low = makeAirfield("LOW", at(15000, 0), 90);
+    low.elevationFt = 200;
+    install(makeAirfield("HOME", origin, 90), low);
+    for (const double milesToGo : {6., 4., 2., 0.7, 0.3}) {
+        SCOPED_TRACE(milesToGo);
+        plan.deleteAllProcedures();
+        roll(at(-1, 0), origin, 0);
+        plan.addProcedure(circuit(1, 1000));
+        plan.calculateCourseList(true, false);
+        roll(origin, at(400, 0), 35);
+        GuidedAircraft aircraft{.position = at(400, 0), .altitude = 1000 * metresPerFoot, .heading = 90};
+        const IProcedure& leg = *plan.getCurrentProcedure();
+        ASSERT_TRUE(fly(aircraft, 900, [&] { return leg.getLength() < milesToGo; }));
+        const double told = leg.commandedAltitude;
+        plan.edit([](FlightPlan&) {});
+        EXPECT_NEAR(leg.commandedAltitude, told, 50);
+    }
+}
+
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterATouchAndGo) {
+    install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
+    const auto leaveAt = [&](double feet, double levelMetres) {
+        plan.deleteAllProcedures();
+        flyByHand(at(-3000, 0), 1600);
+        plan.addProcedure(circuit(0, 600));
+        plan.calculateCourseList(true, false);
+        for (double east = -3000; east < 0; east += 25) flyByHand(at(east, 0), 1000 - east / 5);
+        const double top = (feet - 1000) * 8;
+        for (double east = 0; east < top + levelMetres; east += 25)
+            flyByHand(at(east, 0), std::min(1000 + east / 8, feet));
+        plan.edit([&](FlightPlan& legs) { legs.replaceCurrentProcedure(circuit(1, 1000)); });
+        return plan.getCurrentProcedure()->commandedAltitude;
+    };
+    EXPECT_NEAR(leaveAt(1300, 0), 2000, 10);
+    EXPECT_NEAR(leaveAt(1500, 2000), 1500, 10) << "he stays below the clouds";
 }
 
 TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {

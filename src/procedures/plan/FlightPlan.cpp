@@ -177,17 +177,17 @@ void FlightPlan::moveCurrentProcedureForwards() {
 /// How high he climbs from a runway near `start`: no higher than the next altitude that the pilot has set, or
 /// than the circuit of the same field. Where he has set that of the runway, or a lower one, it comes later.
 double FlightPlan::findClimbOut(Place leg, const ChartPosition& start, const IProcedure::Begin& begin) const {
-    constexpr double sameFieldMetres = 3 * metresPerNauticalMile, sameMetres = 100 * metresPerFoot;
-    constexpr double lowestCircuitMetres = 300 * metresPerFoot;  // a lower one is that of a lower field
+    constexpr double sameFieldMetres = 3 * metresPerNauticalMile;
+    constexpr double lowestMetres = 300 * metresPerFoot;  // a lower one is meant for a lower field
     const double runway = begin.climbOut - IProcedure::climbOutMetres;
-    const auto isAbove = [&](double metres) { return metres > runway + sameMetres; };
+    const auto isAbove = [&](double metres) { return metres >= runway + lowestMetres; };
     if (begin.isPlanned && isAbove(begin.altitude)) return std::min(begin.climbOut, begin.altitude);
     for (; leg != procedures_.end(); ++leg) {
         const IProcedure& next = **leg;
         if (next.getType() == IProcedure::TYPE_APPROACH) {
             const double top = next.getPlannedTop();
-            const bool isHere = top >= runway + lowestCircuitMetres &&
-                                calcDistance2(next.getLocationPosition(), start) <= sameFieldMetres;
+            const bool isHere =
+                isAbove(top) && calcDistance2(next.getLocationPosition(), start) <= sameFieldMetres;
             return isHere ? std::min(begin.climbOut, top) : begin.climbOut;
         }
         const double set = next.getLocationAltitude();

@@ -15,6 +15,11 @@ static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& beg
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
 }
 
+/// No longer on the way to one.
+static bool isOnApproach(const IProcedure& leg) {
+    return leg.getType() == IProcedure::TYPE_APPROACH && !leg.isBeforePlanned();
+}
+
 /// Returns the floor: nobody sinks to begin a climb.
 static double leadFrom(IProcedure& leg, double metres) {
     leg.leadFrom(metres);
@@ -59,8 +64,7 @@ void ToldAltitude::keep(const IProcedure& flown) {
 }
 
 void ToldAltitude::goAround(const IProcedure& missed) {
-    if (missed.getType() == IProcedure::TYPE_APPROACH && !missed.isBeforePlanned())
-        begin_ = missed.getNextBegin(begin_);
+    if (isOnApproach(missed)) begin_ = missed.getNextBegin(begin_);
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -82,8 +86,8 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     watchClimb(track.getSeconds());
     level_.update(altitude_, track);
     roughlyLevel_.update(altitude_, track);
-    watchTakeOff(!track.isFast() || (leg.getType() == IProcedure::TYPE_APPROACH && leg.closestGradient < 0));
-    if (!field_) begin_.climbOut = IProcedure::lowestAltitude;
+    watchTakeOff(!track.isFast() || (isOnApproach(leg) && leg.closestGradient < 0));
+    watchClimbOut(leg);
     rememberLevel();
     const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();
@@ -174,6 +178,17 @@ void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
     if (std::abs(climbed) > 1000 * metresPerFoot ||
         (climbed > leastClimb && level_.seconds > longerThanTakeOff))
         field_.reset();
+}
+
+/// Who has left a runway, if only over it, climbs well above it first, whatever becomes of the plan. That is
+/// over once he flies level, or is where he is told to be and climbs no more: the course may sink from there.
+void ToldAltitude::watchClimbOut(const IProcedure& leg) {
+    const bool isUp = altitude_ > begin_.climbOut - IProcedure::climbOutMetres + leastClimb;
+    const bool isThere = !isRising_ && altitude_ > told_ - leastClimb;
+    if (!field_ || (isUp && (isThere || level_.seconds > longerThanTakeOff)))
+        begin_.climbOut = IProcedure::lowestAltitude;
+    else if (isRising_ && leg.closestGradient >= 0)
+        goAround(leg);
 }
 
 void ToldAltitude::rememberLevel() {

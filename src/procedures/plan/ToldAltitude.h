@@ -68,6 +68,7 @@ private:
     bool hasLevelledOff() const;
     void watchClimb(double seconds);
     void watchTakeOff(bool isBeforeClimb);
+    void watchClimbOut(const IProcedure& leg);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
 
