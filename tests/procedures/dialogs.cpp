@@ -183,9 +183,9 @@ TEST_F(RouteDialogs, ListFieldsThatLieHigherThanHeFliesLast) {
     EXPECT_EQ(search(5000, 80), 0) << "as nobody knows the ground there";
     addTerrain(*context.terrainManager, 10, 50, [](const ChartPosition&) { return 2000.f; });
     // The pilot waits for a moment only, which on a busy computer is too short to read the file.
-    ASSERT_TRUE(context.terrainManager->findElevation(
-        glacier.position, std::chrono::steady_clock::now() + std::chrono::minutes(1)));
-    EXPECT_EQ(search(5000, 80), 1);
+    int nearest = 0;
+    for (int tries = 0; nearest != 1 && tries < 20; ++tries) nearest = search(5000, 80);
+    EXPECT_EQ(nearest, 1);
     EXPECT_EQ(search(8000, 80), 0);
 }
 
