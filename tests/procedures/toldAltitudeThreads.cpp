@@ -311,7 +311,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterATouchAn
         plan.edit([&](FlightPlan& legs) { legs.replaceCurrentProcedure(circuit(1, 1000)); });
         return plan.getCurrentProcedure()->commandedAltitude;
     };
-    EXPECT_NEAR(leaveAt(1300, 0), 2000, 10);
+    for (const double feet : {1050, 1300}) EXPECT_NEAR(leaveAt(feet, 0), 2000, 10) << feet;
     EXPECT_NEAR(leaveAt(1500, 2000), 1500, 10) << "he stays below the clouds";
 }
 
@@ -329,6 +329,22 @@ TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
     EXPECT_NEAR(flyByHand(at(5025, 0), 1600), 1600, 1) << "who wants to stay there edits the plan";
     for (double east = 5000; east < 15000; east += 25) flyByHand(at(east, 0), 1600);
     EXPECT_NEAR(flyByHand(at(15000, 0), 1600), 1600, 1);
+}
+
+TEST_F(ToldAltitudeTest, FollowsWhoFliesFromAPlateauDownIntoTheValley) {
+    install(makeAirfield("HOME", origin, 90));
+    for (const double feet : {700, 1050}) {
+        plan.deleteAllProcedures();
+        roll(at(-1, 0), origin, 0);
+        plan.addProcedure(directTo(at(60000, 0)));
+        plan.calculateCourseList(true, false);
+        ASSERT_NEAR(roll(origin, at(600, 0), 40), 2000, 1);
+        plan.edit([](FlightPlan&) {});
+        EXPECT_NEAR(flyByHand(at(625, 0), 1000), 2000, 1) << "also after an edit in a long roll";
+        for (double east = 625; east < 6000; east += 25) flyByHand(at(east, 0), feet);
+        plan.edit([](FlightPlan&) {});
+        EXPECT_NEAR(flyByHand(at(6025, 0), feet), feet, 1);
+    }
 }
 
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoWhereALegEndsInTheRoll) {

@@ -180,15 +180,15 @@ void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
         field_.reset();
 }
 
-/// Who has left a runway, if only over it, climbs well above it first, whatever becomes of the plan. That is
-/// over once he flies level, or is where he is told to be and climbs no more: the course may sink from there.
+/// After a take-off, a touch-and-go or a go-around he climbs well above the runway first, also when the plan
+/// changes. That ends where he flies level, longer than he rolls, or where he is told to be: the course may
+/// sink from there.
 void ToldAltitude::watchClimbOut(const IProcedure& leg) {
-    const bool isUp = altitude_ > begin_.climbOut - IProcedure::climbOutMetres + leastClimb;
-    const bool isThere = !isRising_ && altitude_ > told_ - leastClimb;
-    if (!field_ || (isUp && (isThere || level_.seconds > longerThanTakeOff)))
-        begin_.climbOut = IProcedure::lowestAltitude;
-    else if (isRising_ && leg.closestGradient >= 0)
-        goAround(leg);
+    if (field_ && leg.closestGradient >= 0) goAround(leg);
+    const bool isAtRunway = isHere(begin_.climbOut - IProcedure::climbOutMetres);
+    const bool isThere = !isAtRunway && !isRising_ && altitude_ > told_ - leastClimb;
+    const bool isLevel = level_.seconds > (isAtRunway ? longerThanSinkingAir : longerThanTakeOff);
+    if (!field_ || isThere || isLevel) begin_.climbOut = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::rememberLevel() {

@@ -26,8 +26,8 @@ public:
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
-    /// The current leg needs another course from here. If he has missed the runway to which it leads, he
-    /// climbs from there.
+    /// The next course begins here. If he has missed the runway to which this leg leads, he climbs from
+    /// there.
     void goAround(const IProcedure& missed);
 
     /// How the current leg begins.
