@@ -170,25 +170,29 @@ void ToldAltitude::LevelFlight::update(double metres, const Track& track) {
     seconds += track.getSeconds();
 }
 
-/// The climb from a runway ends 1000 ft higher, or where he levels off.
+/// The climb from a runway ends 1000 ft higher, or where he levels off. In gusts a slow one looks level for a
+/// while.
 void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
+    constexpr double longerThanGusts = 30;  // seconds
     if (isBeforeClimb) field_ = altitude_;
     if (!field_) return;
     const double climbed = altitude_ - *field_;  // less than nothing in a roll after a landing
     if (std::abs(climbed) > 1000 * metresPerFoot ||
-        (climbed > leastClimb && level_.seconds > longerThanTakeOff))
+        (climbed > leastClimb && !isRising_ && level_.seconds > longerThanGusts))
         field_.reset();
 }
 
 /// After a take-off, a touch-and-go or a go-around he climbs well above the runway first, also when the plan
-/// changes. That ends where he flies level, longer than he rolls, or where he is told to be: the course may
-/// sink from there.
+/// changes. That is over once he flies level, or is where he is told to be: the course may sink from there.
 void ToldAltitude::watchClimbOut(const IProcedure& leg) {
-    if (field_ && leg.closestGradient >= 0) goAround(leg);
+    const bool isInCircuitsClimb =
+        isOnApproach(leg) && leg.closestGradient >= 0 && told_ < leg.getPlannedTop() - leastClimb;
+    if (field_ && isInCircuitsClimb && begin_.climbOut == IProcedure::lowestAltitude) goAround(leg);
+    // There he may be told its own altitude, before he climbs.
     const bool isAtRunway = isHere(begin_.climbOut - IProcedure::climbOutMetres);
-    const bool isThere = !isAtRunway && !isRising_ && altitude_ > told_ - leastClimb;
-    const bool isLevel = level_.seconds > (isAtRunway ? longerThanSinkingAir : longerThanTakeOff);
-    if (!field_ || isThere || isLevel) begin_.climbOut = IProcedure::lowestAltitude;
+    const bool isThere = !isAtRunway && !isInCircuitsClimb && !isRising_ && altitude_ > told_ - leastClimb;
+    if (!field_ || isThere || level_.seconds > longerThanSinkingAir)
+        begin_.climbOut = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::rememberLevel() {
