@@ -67,12 +67,12 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 
 // Editing
 
-void ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
-    const double climbOut =
-        mayBeFlying() ? getToldAltitude().getBegin().climbOut : IProcedure::lowestAltitude;
+bool ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
+    const ToldAltitude next =
+        mayBeFlying() ? getToldAltitude().forNextPlan(*getCurrentProcedure()) : ToldAltitude{};
     change(*this);
-    getToldAltitude().forget(climbOut);
-    calculateCourseList(true, keepAirspaces);
+    getToldAltitude() = next;
+    return calculateCourseList(true, keepAirspaces);
 }
 
 void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereShortest) {
@@ -84,12 +84,13 @@ void ProcedureManager::insert(std::unique_ptr<IProcedure> procedure, bool whereS
 
 void ProcedureManager::Update(bool newCourseList) {
     if (plannedWith_ != StartQuality::Complete && rateCourseStart(*context_.sensorManager) > plannedWith_) {
-        if (plannedWith_ == StartQuality::Chosen) getToldAltitude().forget();
+        if (plannedWith_ == StartQuality::Chosen) getToldAltitude() = {};
         calculateCourseList(true, false);
     }
     IProcedure& current = *getCurrentProcedure();
+    updateTrack();
     if (&current == getNullProcedure())
-        track_ = {};
+        followAltitude(track_);
     else
         guide(current);
     updateBoxes(current, newCourseList);
@@ -97,7 +98,6 @@ void ProcedureManager::Update(bool newCourseList) {
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
         if (noticeTakeOff()) {
-            if (getProcedures().empty()) return;  // nobody would see where the climb ends
             if (const auto runway = findRunwayElevation()) getToldAltitude().takeOff(*runway);
         } else if (needsOtherCourse(current)) {
             getToldAltitude().goAround(current);
@@ -202,13 +202,22 @@ std::optional<double> ProcedureManager::findTargetElevation() const {
     return height != 0 ? std::optional(height) : std::nullopt;  // 0 is where no terrain is installed, too
 }
 
+/// Also without a plan: the next one depends on how he flies.
+void ProcedureManager::updateTrack() {
+    const SensorManager& sensors = *context_.sensorManager;
+    const std::optional<ChartPosition> position = findOwnPosition(sensors);
+    // Who plans has flown to none of the altitudes that he tries.
+    if (position)
+        track_.update(*position, isPlanning(sensors) ? std::nullopt : findOwnAltitude(sensors),
+                      findOwnGroundSpeed(sensors).value_or(std::nan("")));
+    else
+        track_ = {};
+}
+
 void ProcedureManager::guide(IProcedure& procedure) {
     const SensorManager& sensors = *context_.sensorManager;
     const std::optional<ChartPosition> position = findOwnPosition(sensors);
-    if (!position) {
-        track_ = {};
-        return procedure.OnPositionLost();
-    }
+    if (!position) return procedure.OnPositionLost();
     const std::optional<double> altitude = findOwnAltitude(sensors);
     const double groundSpeed = findOwnGroundSpeed(sensors).value_or(std::nan(""));
     procedure.setAirports(findAirportsAhead());
@@ -221,8 +230,6 @@ void ProcedureManager::guide(IProcedure& procedure) {
         getToldAltitude().applyTo(procedure);
     };
     update();
-    // Who plans has flown to none of the altitudes that he tries.
-    track_.update(*position, isPlanning(sensors) ? std::nullopt : altitude, groundSpeed);
     if (!altitude) {
         procedure.altitudeDeviation = 0;
         return;
@@ -269,6 +276,7 @@ void ProcedureManager::updateBoxes(const IProcedure& procedure, bool newCourseLi
 }
 
 bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
+    if (notify) plannedWith_ = rateCourseStart(*context_.sensorManager);
     if (getProcedures().empty()) return false;
     if (notify) context_.screen->OnProcedureNodesDelete();
     const std::optional<CourseElement> start = findCourseStart(*context_.sensorManager);
@@ -278,7 +286,6 @@ bool ProcedureManager::calculateCourseList(bool notify, bool keepAirspaces) {
     }
     chainCourseLists();
     if (!notify) return start.has_value();
-    plannedWith_ = rateCourseStart(*context_.sensorManager);
     OnPlanChanged();
     Update(true);
     requestProfile(keepAirspaces);
@@ -354,10 +361,11 @@ void ProcedureManager::insertFlightPlan(const std::string& name) {
 }
 
 bool ProcedureManager::retrieveFlightPlan(const std::string& name) {
-    deleteAllProcedures();
-    for (std::unique_ptr<IProcedure>& procedure : savedPlans_.retrieve(name, factories_, context_.chart))
-        append(std::move(procedure));
-    return calculateCourseList(true, false);
+    return edit([&](FlightPlan&) {
+        deleteAllProcedures();
+        for (std::unique_ptr<IProcedure>& procedure : savedPlans_.retrieve(name, factories_, context_.chart))
+            append(std::move(procedure));
+    });
 }
 
 // Boxes

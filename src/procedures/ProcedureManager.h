@@ -39,8 +39,8 @@ public:
 
     // Editing
 
-    /// All that depends on the plan follows the change. The flag is that of calculateCourseList().
-    void edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces = false);
+    /// All that depends on the plan follows the change. Flag and answer are those of calculateCourseList().
+    bool edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces = false);
     /// After the current leg, or where the route stays shortest.
     void insert(std::unique_ptr<IProcedure> procedure, bool whereShortest);
 
@@ -126,6 +126,7 @@ private:
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;
     std::optional<double> findElevation(const IProcedure& leg) const;
+    void updateTrack();
     void guide(IProcedure& procedure);
     void showClimb(const IProcedure& procedure, bool hasEnded);
     void updateBoxes(const IProcedure& procedure, bool newCourseList);

@@ -218,3 +218,34 @@ TEST_F(InterruptedFlight, IsNeverToldToTurnBackAtTheBeginningOfItsFinal) {
         })) << describePlace();
     }
 }
+TEST_F(InterruptedFlight, GoesOnAsBeforeAfterAnEditThatChangesNothing) {
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        random.seed(seed);
+        AirportElement home = makeAirfield("HOME", drawAround(origin, 8, 15), 90);
+        home.elevationFt = 1000 * drawBelow(4);
+        install(makeAirfield("XAAA", origin, 90), home);
+        plan.deleteAllProcedures();
+        aircraft = {.position = home.runways[0].ends[0].threshold,
+                    .altitude = home.elevationFt * metresPerFoot,
+                    .heading = 90,
+                    .airspeedKnots = 10};
+        report(aircraft);
+        plan.Update(false);
+        addApproach(seed % 4);
+        pieces.clear();
+        const double editMiles = draw(0.2, 16);
+        double flown = 0, before = 0;
+        fly(40, [&] {
+            aircraft.airspeedKnots = std::min(100., aircraft.airspeedKnots + 2);
+            flown += aircraft.getGroundSpeed() * GuidedAircraft::stepSecs / 3600;
+            before = plan.getCurrentProcedure()->commandedAltitude;
+            return flown > editMiles;
+        });
+        plan.edit([](FlightPlan&) {});
+        plan.Update(false);
+        const double after = plan.getCurrentProcedure()->commandedAltitude;
+        EXPECT_LT(after, std::max(before, 2000.) + 120) << "flight " << seed << ", " << describePlace();
+        EXPECT_GT(after, std::min(before, aircraft.altitude / metresPerFoot) - 50)
+            << "flight " << seed << ", " << describePlace();
+    }
+}

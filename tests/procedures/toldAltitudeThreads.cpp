@@ -2,6 +2,7 @@
 
 #include "foundation/geo/units.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/approach/FinalApproach.h"
 #include "procedures/approach/TrafficPatternApproach.h"
 #include "terrain/PointCall.h"
 
@@ -389,4 +390,104 @@ TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
                 << windKnots;
         }
     }
+}
+
+TEST_F(ToldAltitudeTest, OfTheClimbFromARunwayOutlastsTheFirstWaypoint) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(origin, at(1, 0), 0);
+    for (const double east : {1500, 60000}) plan.addProcedure(directTo(at(east, 0)));
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    roll(at(1, 0), at(400, 0), 35);
+    for (double east = 400; east < 2500; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 5);
+    ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(flyByHand(at(2525, 0), 1425), 2000, 1);
+}
+
+TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(origin, at(1, 0), 0);
+    plan.addProcedure(directTo(at(60000, 0)));
+    plan.calculateCourseList(true, false);
+    roll(at(1, 0), at(400, 0), 35);
+    auto flyTo = [&, east = 400.](double end) mutable {
+        double told = 0;
+        for (; east < end; east += 25) told = flyByHand(at(east, 0), std::min(1400., 1000 + east / 5));
+        return told;
+    };
+    EXPECT_NEAR(flyTo(9000), 2000, 1) << "after two minutes";
+    EXPECT_NEAR(flyTo(14000), 1400, 1);
+}
+
+TEST_F(ToldAltitudeTest, ReturnsWithWhoHasOnlyFlownOverACloud) {
+    flyByHand(origin, 3000);
+    plan.addProcedure(directTo(at(90000, 0)));
+    plan.calculateCourseList(true, false);
+    double east = 0;
+    const auto flyLevel = [&](double feet) {
+        double told = 0;
+        for (const double end = east + 4500; east < end; east += 25) told = flyByHand(at(east, 0), feet);
+        return told;
+    };
+    flyLevel(3000);
+    for (double feet = 3000; feet < 3350; feet += 5) flyByHand(at(east += 25, 0), feet);
+    EXPECT_NEAR(flyLevel(3350), 3350, 20);
+    EXPECT_NEAR(flyLevel(3000), 3000, 20);
+}
+
+TEST_F(ToldAltitudeTest, StaysTheSameWhenThePlanIsEditedAtTheTopOfTheClimb) {
+    AirportElement low = makeAirfield("LOW", at(15000, 0), 90);
+    low.elevationFt = 200;
+    install(makeAirfield("HOME", origin, 90), low);
+    roll(at(-1, 0), origin, 0);
+    plan.addProcedure(circuit(1, 1000));
+    plan.calculateCourseList(true, false);
+    roll(origin, at(400, 0), 35);
+    GuidedAircraft aircraft{.position = at(400, 0), .altitude = 1000 * metresPerFoot, .heading = 90};
+    double highest = 0;
+    ASSERT_TRUE(fly(aircraft, 900, [&] {
+        highest = std::max(highest, aircraft.altitude);
+        return aircraft.altitude < highest - 10;
+    }));
+    const double told = plan.getCurrentProcedure()->commandedAltitude;
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, told, 50);
+}
+
+TEST_F(ToldAltitudeTest, IsThatOfTheRunwayForWhoPassesItsThresholdSomewhatHigh) {
+    install(makeAirfield("HOME", origin, 90));
+    const AppRunway runway =
+        AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
+    flyByHand(at(-9000, 0), 3400);
+    plan.addProcedure(std::make_unique<FinalApproach>(
+        context, runway,
+        FinalApproachFix{FinalApproachFix::ByDistance{5, runway.direction}, 3500 * metresPerFoot},
+        plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH)));
+    plan.calculateCourseList(true, false);
+    for (double east = -9000; east < 200; east += 25) flyByHand(at(east, 0), 1350 - east * 0.22);
+    EXPECT_LT(flyByHand(at(225, 0), 1340), 1200);
+}
+
+TEST_F(ToldAltitudeTest, LeadsNobodyUpBeforeALowerLeg) {
+    flyByHand(origin, 4000);
+    for (const double east : {6000, 60000}) plan.addProcedure(directTo(at(east, 0)));
+    plan.getCurrentProcedure()->setLocationAltitude(3000 * metresPerFoot);
+    plan.setCurrentProcedure(0);
+    plan.calculateCourseList(true, false);
+    for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 4000);
+    for (double east = 4000; east < 6500; east += 25) flyByHand(at(east, 0), 4000 - (east - 4000) / 6);
+    ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
+    EXPECT_LT(flyByHand(at(6525, 0), 3580), 3800) << "he is in sinking air";
+}
+
+TEST_F(ToldAltitudeTest, FollowsWhoSinksAgainAfterHisTakeOffAndThenChoosesAPlan) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(at(-1, 0), origin, 0);
+    roll(origin, at(400, 0), 35);
+    double east = 400, feet = 1000;
+    for (; feet < 1700; east += 25, feet += 5) flyByHand(at(east, 0), feet);
+    for (; feet > 1350; east += 25, feet -= 5) flyByHand(at(east, 0), feet);
+    plan.edit([&](FlightPlan& legs) { legs.addProcedure(directTo(at(90000, 0))); });
+    EXPECT_NEAR(flyByHand(at(east, 0), feet), feet, 20);
 }

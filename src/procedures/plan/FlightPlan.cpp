@@ -123,7 +123,7 @@ void FlightPlan::deleteProcedure(const IProcedure* procedure) {
 
 void FlightPlan::clear() {
     while (!procedures_.empty()) erase(procedures_.begin());
-    toldAltitude_.forget();
+    toldAltitude_ = {};
 }
 
 void FlightPlan::deleteAllProcedures() {
@@ -222,7 +222,7 @@ bool FlightPlan::chainCourseLists() {
 
 bool FlightPlan::followAltitude(const Track& track) {
     IProcedure& current = *getCurrentProcedure();
-    if (current.getCourseList().empty() || !toldAltitude_.follow(current, track)) return false;
+    if (!toldAltitude_.follow(current, track)) return false;
     const double metres = current.getCourseList().back().altitude;
     for (Place leg = current_;
          (*leg)->getPlannedAltitude() == IProcedure::autoAltitude && ++leg != procedures_.end();)

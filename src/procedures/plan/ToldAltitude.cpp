@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "procedures/course/courseLists.h"
 #include "procedures/plan/Track.h"
@@ -38,22 +37,19 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
     return leg.joinsClimb() && metres > altitude ? std::min(metres, planned) : leadFrom(leg, metres);
 }
 
-void ToldAltitude::forget(double climbOut) {
-    const std::optional<double> field = std::exchange(*this, {}).field_;
-    if (!field || climbOut == IProcedure::lowestAltitude) return;
-    field_ = field;
-    begin_.climbOut = climbOut;
-}
-
-void ToldAltitude::restart(double floor) {
-    floor_ = floor;
-    hasLeftDescent_ = false;
+/// Who no longer climbs has chosen to stay low, unless he has yet to begin.
+ToldAltitude ToldAltitude::forNextPlan(const IProcedure& current) const {
+    ToldAltitude next;
+    const bool isLow = isHere(begin_.climbOut - IProcedure::climbOutMetres);
+    if (isLow || secondsSinceRise_ < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
+    const bool goesAroundEarly = isAtRunway_ && isRising_;
+    if (goesAroundEarly) next.goAround(current);
+    return next;
 }
 
 void ToldAltitude::takeOff(double runway) {
-    field_ = runway;
-    begin_ = {.altitude = begin_.altitude, .climbOut = runway + IProcedure::climbOutMetres};
-    reached_ = IProcedure::lowestAltitude;
+    *this = {};
+    begin_.climbOut = runway + IProcedure::climbOutMetres;
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -64,7 +60,9 @@ void ToldAltitude::keep(const IProcedure& flown) {
 }
 
 void ToldAltitude::goAround(const IProcedure& missed) {
-    if (isOnApproach(missed)) begin_ = missed.getNextBegin(begin_);
+    if (!isOnApproach(missed)) return;
+    begin_ = missed.getNextBegin(begin_);
+    secondsSinceRise_ = 0;  // the climb begins only now
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -72,7 +70,7 @@ void ToldAltitude::applyTo(IProcedure& leg) {
     const double metres = leg.commandedAltitude * metresPerFoot;
     hasLeftDescent_ = hasLeftDescent_ && leg.fliesAway;
     const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_ && !leg.joinsClimb();
-    const bool hasComeDown = leg.isPastThreshold() && (isHere(metres) || altitude_ < told_ - wellBelow);
+    const bool hasComeDown = leg.isPastThreshold() && isHere(metres);
     if (isInDescent || hasComeDown) floor_ = IProcedure::lowestAltitude;
     if (floor_ <= metres) return;
     leg.altitudeDeviation -= (floor_ - metres) / metresPerFoot;
@@ -80,14 +78,14 @@ void ToldAltitude::applyTo(IProcedure& leg) {
 }
 
 bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
-    told_ = begin_.altitude = leg.commandedAltitude * metresPerFoot;
+    const bool isPlanned = !leg.getCourseList().empty();
+    told_ = begin_.altitude = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
     watchClimb(track.getSeconds());
-    level_.update(altitude_, track);
-    roughlyLevel_.update(altitude_, track);
-    watchTakeOff(!track.isFast() || (isOnApproach(leg) && leg.closestGradient < 0));
-    watchClimbOut(leg);
+    watchLevel(track);
+    watchClimbOut(leg, !track.isFast());
+    if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
     const std::optional<double> taken = findTaken();
@@ -96,17 +94,20 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 
 /// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
 /// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
-/// Satellites err by some hundred feet at times, but in the climb from a runway no foot is given away.
+/// Satellites err by some hundred feet at times, but a climb is believed to the foot.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
     constexpr double tooHighToLand = 500 * metresPerFoot;
+    if (leg.closestGradient < 0) return false;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
         (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
-    const double doubtful = field_ ? levelThresholdMetres : wellAbove;
-    const bool isAbove = mayStayAbove && altitude_ > told_ + (isClimbingAway_ ? 0 : doubtful);
-    if (leg.closestGradient < 0 || !(isAbove || isHere(told_))) return false;
-    floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
-    return floor_ > told_;
+    const double doubtful = isClimbingAway_ || isClimbingOut() ? 0 : wellAbove;
+    const bool isAbove = mayStayAbove && altitude_ > told_ + doubtful;
+    if (isAbove)
+        floor_ = std::max(told_, std::min(altitude_, leg.getPlannedTop()));
+    else if (isHere(told_))
+        floor_ = told_;
+    return isAbove && floor_ > told_;
 }
 
 /// Where the plan sets the altitudes only the floor changes, also above a descent. On the way there the
@@ -126,29 +127,21 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
     return true;
 }
 
-/// The altitude that he has taken instead of the told one, if any: a climb, a much lower one that he has
-/// chosen, any lower one at which his climb from a runway has ended, or one that he had kept before.
+/// The altitude that he has taken instead of the told one, if any: that of a climb, or a lower one at which
+/// he has levelled off, if it is much lower or he had kept it before. Who climbs back out of sinking air
+/// hasn't chosen it, and who has yet to reach the told altitude may be climbing slowly.
 std::optional<double> ToldAltitude::findTaken() const {
+    constexpr double longerThanSlowClimb = 180;  // seconds
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    const double below = reached_ == IProcedure::lowestAltitude ? leastClimb : wellBelow;
-    if (altitude_ < told_ - below && hasLevelledOff()) return altitude_;
-    if (isHere(told_) || level_.seconds < longerThanSinkingAir) return std::nullopt;
+    if (isHere(told_) || levelSeconds_ < longerThanSinkingAir) return std::nullopt;
+    const bool wasThere = told_ < reached_ + leastClimb;
+    if (altitude_ < told_ - wellBelow && (wasThere || levelSeconds_ > longerThanSlowClimb)) return altitude_;
     const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
-/// Below clouds nobody holds his height exactly. Who climbs back out of sinking air hasn't chosen it, and who
-/// sinks slowly hasn't either. Who has yet to reach the told altitude may be climbing slowly.
-bool ToldAltitude::hasLevelledOff() const {
-    constexpr double longerUnderClouds = 90, longerThanSlowClimb = 180;  // seconds
-    const bool wasThere = told_ < reached_ + leastClimb;
-    const bool isRoughlyLevel = !isRising_ && isHere(roughlyLevel_.altitude);
-    return level_.seconds > (wasThere ? longerThanSinkingAir : longerThanSlowClimb) ||
-           (isRoughlyLevel && roughlyLevel_.seconds > (wasThere ? longerUnderClouds : longerThanSlowClimb));
-}
-
 void ToldAltitude::watchClimb(double seconds) {
-    constexpr double levelSeconds = 20;
+    constexpr double longestPause = 20;  // seconds
     const double climbed = altitude_ - climbStart_;
     if (climbed >= (isRising_ ? levelThresholdMetres : leastClimb)) {
         isRising_ = true;
@@ -156,48 +149,41 @@ void ToldAltitude::watchClimb(double seconds) {
         climbStart_ = altitude_;
     }
     secondsSinceRise_ += seconds;
-    if (climbed < -levelThresholdMetres || secondsSinceRise_ > levelSeconds)
+    if (climbed < -levelThresholdMetres || secondsSinceRise_ > longestPause)
         isRising_ = isClimbingAway_ = false;
     if (!isRising_) climbStart_ = std::min(climbStart_, altitude_);
     isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
 }
 
-void ToldAltitude::LevelFlight::update(double metres, const Track& track) {
-    if (!track.isFast() || std::abs(metres - altitude) > withinMetres) {
-        altitude = metres;
-        seconds = 0;
+/// Nobody holds his height exactly, and a roll is no flight.
+void ToldAltitude::watchLevel(const Track& track) {
+    if (!track.isFast() || !isHere(level_)) {
+        level_ = altitude_;
+        levelSeconds_ = 0;
     }
-    seconds += track.getSeconds();
-}
-
-/// The climb from a runway ends 1000 ft higher, or where he levels off. In gusts a slow one looks level for a
-/// while.
-void ToldAltitude::watchTakeOff(bool isBeforeClimb) {
-    constexpr double longerThanGusts = 30;  // seconds
-    if (isBeforeClimb) field_ = altitude_;
-    if (!field_) return;
-    const double climbed = altitude_ - *field_;  // less than nothing in a roll after a landing
-    if (std::abs(climbed) > 1000 * metresPerFoot ||
-        (climbed > leastClimb && !isRising_ && level_.seconds > longerThanGusts))
-        field_.reset();
+    levelSeconds_ += track.getSeconds();
 }
 
 /// After a take-off, a touch-and-go or a go-around he climbs well above the runway first, also when the plan
-/// changes. That is over once he flies level, or is where he is told to be: the course may sink from there.
-void ToldAltitude::watchClimbOut(const IProcedure& leg) {
+/// changes. That is over when he no longer climbs, or is where he is told to be: the course may sink from
+/// there.
+void ToldAltitude::watchClimbOut(const IProcedure& leg, bool isSlow) {
+    const bool isLanding = isOnApproach(leg) && leg.closestGradient < 0;
     const bool isInCircuitsClimb =
-        isOnApproach(leg) && leg.closestGradient >= 0 && told_ < leg.getPlannedTop() - leastClimb;
-    if (field_ && isInCircuitsClimb && begin_.climbOut == IProcedure::lowestAltitude) goAround(leg);
-    // There he may be told its own altitude, before he climbs.
-    const bool isAtRunway = isHere(begin_.climbOut - IProcedure::climbOutMetres);
-    const bool isThere = !isAtRunway && !isInCircuitsClimb && !isRising_ && altitude_ > told_ - leastClimb;
-    if (!field_ || isThere || level_.seconds > longerThanSinkingAir)
+        isOnApproach(leg) && !isLanding && told_ < leg.getPlannedTop() - leastClimb;
+    isAtRunway_ = isAtRunway_ || isSlow || isLanding;
+    if (isAtRunway_ && isInCircuitsClimb) {
+        goAround(leg);
+        isAtRunway_ = false;
+    }
+    const bool isThere = !isInCircuitsClimb && !isRising_ && altitude_ > told_ - leastClimb;
+    if (isThere || altitude_ > begin_.climbOut || secondsSinceRise_ > longerThanSinkingAir)
         begin_.climbOut = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::rememberLevel() {
     if (isHere(told_)) reached_ = told_;
-    if ((isClimbingAway_ && altitude_ > told_) || level_.seconds < longerThanTakeOff) return;
+    if (levelSeconds_ < longerThanGusts) return;
     while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();
     if (isHere(told_)) levels_.push_back(told_);
 }

@@ -18,9 +18,9 @@ public:
 
     // When courses are calculated anew
 
-    /// An edit: the current leg begins at the aircraft's altitude, even if he was told a higher one, or at
-    /// that to which he climbs from a runway.
-    void forget(double climbOut = IProcedure::lowestAltitude);
+    /// For another plan, which begins at the aircraft's altitude, even if he was told a higher one. Only his
+    /// climb from a runway goes on.
+    ToldAltitude forNextPlan(const IProcedure& current) const;
     /// He takes off, on whatever leg: first he climbs well above the runway, whose elevation this is.
     void takeOff(double runway);
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
@@ -37,7 +37,7 @@ public:
     /// is told until the course descends.
     static double beginLeg(IProcedure& leg, double altitude, const Begin& begin);
     /// The current leg has a new course, with this floor.
-    void restart(double floor);
+    void restart(double floor) { floor_ = floor; }
 
     // Once a frame, with the current leg
 
@@ -51,26 +51,17 @@ public:
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
     static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-    static constexpr double longerThanTakeOff = 20, longerThanSinkingAir = 60;  // seconds
-
-    /// For how long he has flown within some metres. A roll is no flight.
-    struct LevelFlight {
-        void update(double altitude, const Track& track);
-
-        double withinMetres;
-        double altitude = 0;
-        double seconds = 0;
-    };
+    static constexpr double longerThanGusts = 30, longerThanSinkingAir = 70;  // seconds
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
-    bool hasLevelledOff() const;
     void watchClimb(double seconds);
-    void watchTakeOff(bool isBeforeClimb);
-    void watchClimbOut(const IProcedure& leg);
+    void watchLevel(const Track& track);
+    void watchClimbOut(const IProcedure& leg, bool isSlow);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
+    bool isClimbingOut() const { return begin_.climbOut > IProcedure::lowestAltitude; }
 
     Begin begin_;  // for the next calculation of the courses
     double told_ = 0;
@@ -79,12 +70,12 @@ private:
 
     // What he flies
     double altitude_ = 0;
-    std::optional<double> field_;  // in the climb from a runway: where that began
-    bool isRising_ = false;        // for 100 ft or more
+    bool isAtRunway_ = false;  // on it, or on the way down to it, until he climbs
+    bool isRising_ = false;    // for 100 ft or more
     bool isClimbingAway_ = false;
     double secondsSinceRise_ = 0;                             // of flight
     double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
-    LevelFlight level_{60 * metresPerFoot}, roughlyLevel_{200 * metresPerFoot};
-    double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was, since the take-off
-    std::vector<double> levels_;                   // that he has kept as told, from the lowest
+    double level_ = 0, levelSeconds_ = 0;                     // for how long he has been near it
+    double reached_ = IProcedure::lowestAltitude;             // the last told one at which he was
+    std::vector<double> levels_;                              // that he has kept as told, from the lowest
 };
