@@ -31,9 +31,10 @@ static std::unique_ptr<IProcedure> directTo(ProcedureManager& plan, ChartPositio
 static void withLongPlan(benchmark::State& state, const std::function<void(ProcedureManager&)>& measured) {
     withFlight(state, [&](Context& context) {
         ProcedureManager& plan = *context.procedureManager;
-        for (int i = 1; i <= 50; ++i) plan.addProcedure(directTo(plan, {10.0 + i, 48 + 0.5 * (i % 2)}));
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
+        plan.edit([&](FlightPlan& legs) {
+            for (int i = 1; i <= 50; ++i) legs.addProcedure(directTo(plan, {10.0 + i, 48 + 0.5 * (i % 2)}));
+            legs.setCurrentProcedure(0);
+        });
         for (auto _ : state) measured(plan);
     });
 }
@@ -45,10 +46,12 @@ BENCHMARK(rebuildLongPlan)->Unit(benchmark::kMillisecond);
 
 static void insertIntoLongPlan(benchmark::State& state) {
     withLongPlan(state, [](ProcedureManager& plan) {
-        std::unique_ptr<IProcedure> stop = directTo(plan, {35.5, 48});
-        const IProcedure* inserted = stop.get();
-        plan.insertShortest(std::move(stop));
-        plan.deleteProcedure(inserted);
+        plan.edit([&](FlightPlan& legs) {
+            std::unique_ptr<IProcedure> stop = directTo(plan, {35.5, 48});
+            const IProcedure* inserted = stop.get();
+            legs.insertShortest(std::move(stop));
+            legs.deleteProcedure(inserted);
+        });
     });
 }
 BENCHMARK(insertIntoLongPlan)->Unit(benchmark::kMillisecond);

@@ -315,7 +315,7 @@ std::vector<int> ProcedureManager::findAirportsInCorridor(double widthMetres, bo
 }
 
 void ProcedureManager::OnChartIdsEnded() {
-    deleteAllProcedures();
+    edit(&FlightPlan::deleteAllProcedures);
     recent_.clear();
 }
 

@@ -22,11 +22,21 @@ class ProcedureDialog;
 class SearchBoxHandler;
 
 /// The flight plan as it is flown: guides along it, and keeps the screen, the boxes of the 3D view and the
-/// terrain profile up to date with it. Whoever changes the plan does so in edit(). Main thread only.
-class ProcedureManager final : public FlightPlan, public ITerrainPointCallback {
+/// terrain profile up to date with it. Main thread only.
+class ProcedureManager final : private FlightPlan, public ITerrainPointCallback {
 public:
     explicit ProcedureManager(Context& context);
     ~ProcedureManager() override;
+
+    // The plan. Only edit() lets others change it.
+
+    using FlightPlan::contains;
+    using FlightPlan::getCurrentProcedure;
+    using FlightPlan::getNullProcedure;
+    using FlightPlan::getProcedureCount;
+    using FlightPlan::getProcedureIterator;
+    using FlightPlan::getProcedures;
+    using FlightPlan::isProcedureTarget;
 
     // Factories, in the order of IProcedure::Type
 

@@ -1,7 +1,7 @@
 #include "bench/SampleFlight.h"
 #include "bench/support.h"
 #include "procedures/ProcedureManager.h"
-#include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "sensors/core/SensorManager.h"
 #include "support/TestWindow.h"
 #include "support/terrain.h"
@@ -18,10 +18,7 @@ TEST(ViewAheadFrame, AllocatesNothing) {
     addTerrain(terrain, 10, 47, [](ChartPosition) { return 100; });
     ASSERT_TRUE(updateTerrainUntil(terrain, [&] { return !terrain.isWholeMeshUndefined(); }));
     ProcedureManager& plan = *context.procedureManager;
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        ChartPosition{10.2, 47.9}, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    plan.setCurrentProcedure(0);
-    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    ASSERT_TRUE(flyDirectTo(plan, ChartPosition{10.2, 47.9}));
 
     Map3D view(context, {.options = {}, .useSkyBox = true});
     const auto countAllocations = [&] {

@@ -67,8 +67,7 @@ private:
 };
 
 TEST_F(LostValues, LeaveEverybodyAtOnceAndReturn) {
-    plan.addProcedure(directTo(at(0, 30000)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(0, 30000)));
     constexpr auto nothing = static_cast<ISensorData::Type>(-1);
     flight.load();
     flight.pass(0.1);

@@ -10,6 +10,7 @@
 #include "panels/instruments/Flight.h"
 #include "procedures/ProcedureManager.h"
 #include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "sensors/records/Altitude_Data.h"
 #include "sensors/records/Position_Data.h"
 #include "shell/system/fileTree.h"
@@ -181,8 +182,10 @@ TEST_F(Chart, KeepsPlanAndRecentListRightWhenAnOwnElementIsDeleted) {
         IniFile ini;
         ini.setFromString("Type = WAYPOINT\nIdent = P" + number + "\nLong = " + number + "\nLat = 50\n");
         const int id = chart.addCustomChartElementFromIni(ini);
-        plan.addProcedure(std::make_unique<DirectProcedure>(
-            &chart, id, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+        plan.edit([&](FlightPlan& legs) {
+            legs.addProcedure(std::make_unique<DirectProcedure>(
+                &chart, id, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+        });
         plan.getRecentList().add(id);
     }
 
@@ -218,9 +221,7 @@ TEST_F(Chart, LeadsLegsToWhereTheirElementsAreNow) {
     };
     measure(50);
     place("HOME", -1, 51);
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        &chart, -1, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    ASSERT_TRUE(flyDirectTo(plan, &chart, -1));
     const IProcedure& leg = *plan.getCurrentProcedure();
 
     measure(50.1);

@@ -17,7 +17,7 @@
 #include "panels/instruments/Flight.h"
 #include "panels/instruments/GMeter.h"
 #include "procedures/ProcedureManager.h"
-#include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "sensors/core/ISeekableSensor.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/records/Altitude_Data.h"
@@ -286,15 +286,14 @@ TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
     ProcedureManager& plan = *context.procedureManager;
     installWaypoint();
     Flight flight(sensors);
-    flight.measure(Position_Data(-10, 50, 0));
     flight.measure(Altitude_Data(609.6, 0));
     flight.measure(Heading_Data(0, 0));
     flight.measure(GroundSpeed_Data(100, 0));
     EXPECT_FALSE(route.update(*flight.sensor).active);
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+    flyDirectTo(plan, context.chart, 0);
     EXPECT_FALSE(route.update(*flight.sensor).active) << "without guidance";
-    plan.calculateCourseList(true, false);
+    flight.measure(Position_Data(-10, 50, 0));
+    plan.Update(false);
 
     flight.measure(Altitude_Data(640.08, 0));
     for (const auto& [longitude, side] : {std::pair(-10.02, "R"), {-9.98, "L"}}) {
@@ -306,7 +305,7 @@ TEST_F(UsingSources, TheAutopilotIsSteeredBackToTheLeg) {
             << sentences;
         EXPECT_TRUE(sentences.ends_with("$ALT,2000,100\n")) << sentences;
     }
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
     EXPECT_FALSE(route.update(*flight.sensor).active);
 
     auto& factory = dynamic_cast<FlyBoxSensorFactory&>(*sensors.getSensorFactories()[3]);
@@ -334,9 +333,7 @@ TEST_F(UsingSources, TheAutopilotIsToldWhatItsOwnAltimeterReads) {
     flight.measure(Heading_Data(0, 0));
     flight.measure(GroundSpeed_Data(100, 0));
     flight.measure(Altitude_Data(5000 * metresPerFoot, 0));
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    plan.calculateCourseList(true, false);
+    flyDirectTo(plan, context.chart, 0);
     sensors.setFallbackSeaLevelPressure(qnh);
     const auto tell = [&](double feet, std::optional<double> altimeterFeet) {
         const double pressure = altimeterFeet ? calcPressureFromAltitude(*altimeterFeet * metresPerFoot, qnh)
@@ -397,9 +394,7 @@ TEST_F(UsingSources, TheAutopilotDoesNotClimbForEverBehindItsPlan) {
         }
     };
     fly(1, 0, [] { return 5000.0; });
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        context.chart, 0, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    plan.calculateCourseList(true, false);
+    flyDirectTo(plan, context.chart, 0);
     fly(10, 0, [] { return 5000.0; });
     fly(140, 4, [&] {
         route.update(*flight.sensor);

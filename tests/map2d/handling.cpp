@@ -21,10 +21,11 @@ protected:
     using MapProgram::MapProgram;
 
     void addLeg(ChartPosition to) {
-        plan.addProcedure(
-            std::make_unique<DirectProcedure>(to, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-        plan.setCurrentProcedure(0);
-        ASSERT_TRUE(plan.calculateCourseList(true, false));
+        ASSERT_TRUE(plan.edit([&](FlightPlan& legs) {
+            legs.addProcedure(std::make_unique<DirectProcedure>(
+                to, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
+            legs.setCurrentProcedure(0);
+        }));
         settle();
     }
     const IProcedure& leg(int index) { return **std::next(plan.getProcedures().begin(), index); }
@@ -340,7 +341,7 @@ TEST_F(MapHandling, ListsWhatIsUnderTheCross) {
     EXPECT_EQ(list.getSelected(), 1);
     ASSERT_EQ(plan.getProcedureCount(), 1);
     EXPECT_TRUE(isNearPoint(leg(0).getLocationPosition(), firstEntry));
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
 
     auto own = std::make_unique<WaypointElement>();
     own->position = positionAt(middle() + Point(100, 0));
@@ -392,7 +393,7 @@ TEST_F(MapHandling, OffersWhatIsUnderAFingerThatStays) {
     EXPECT_LT(calcDistance2(leg(0).getLocationPosition(), place), 1);
     wait(2);
     EXPECT_FALSE(findText(L"Selected Position"));
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
 
     tapMap(compass());
     flyTo(start, 10);
@@ -501,7 +502,7 @@ TEST_F(MapHandling, DragsLegsToPlacesElementsAndTheTrash) {
 
     press(inWindow(first + Point(0, 50)));
     ASSERT_TRUE(parts().legDrag.getProcedure());
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
     frame();
     lift(inWindow(heliport));
     EXPECT_EQ(plan.getProcedureCount(), 0);

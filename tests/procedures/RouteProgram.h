@@ -92,8 +92,19 @@ protected:
 
     IProcedureFactory* getDirectFactory() { return plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT); }
     auto directTo(int id) { return std::make_unique<DirectProcedure>(context.chart, id, getDirectFactory()); }
-    auto directTo(ChartPosition position) {
-        return std::make_unique<DirectProcedure>(position, getDirectFactory());
+    auto directTo(ChartPosition position, std::optional<double> feet = {}) {
+        auto leg = std::make_unique<DirectProcedure>(position, getDirectFactory());
+        if (feet) leg->setLocationAltitude(*feet * metresPerFoot);
+        return leg;
+    }
+
+    /// Replaces the plan, and begins with its first leg. True when the aircraft's position is known.
+    bool planFlight(auto... legs) {
+        return plan.edit([&](FlightPlan& all) {
+            all.deleteAllProcedures();
+            (all.addProcedure(std::move(legs)), ...);
+            if constexpr (sizeof...(legs) > 1) all.setCurrentProcedure(0);
+        });
     }
 
     /// The plan's targets, the current one in brackets.

@@ -97,11 +97,11 @@ struct Approaches : RouteProgram {
                              isEnd0);
     }
     // For an elevation of 1000 ft
-    auto makeFinal(const AppRunway& end, double miles = 5) {
+    std::unique_ptr<IProcedure> makeFinal(const AppRunway& end, double miles = 5) {
         return std::make_unique<FinalApproach>(context, end, makeFix(end, miles, 1000 + 500 * miles),
                                                factory);
     }
-    auto makePattern(const AppRunway& end, bool isLeft) {
+    std::unique_ptr<IProcedure> makePattern(const AppRunway& end, bool isLeft) {
         return std::make_unique<TrafficPatternApproach>(context, end, makeFix(end, 1, 1500), isLeft,
                                                         2000 * metresPerFoot, factory);
     }
@@ -253,9 +253,8 @@ TEST_F(Approaches, LeadOnOverTheRunway) {
 
 TEST_F(Approaches, ShowTheWayBackToTheThresholdThatThePilotHasPassed) {
     install(makeAirfield("XAAA", origin, 90));
-    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
     report({.position = at(-12000, 0), .heading = 90});
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(0, 0, true)));
     const Navigation shown(context);
     const struct {
         double east, bearing, miles;
@@ -277,10 +276,9 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
     for (const bool isPattern : {false, true}) {
         SCOPED_TRACE(isPattern);
         const AppRunway end = getEnd(0, 0, true);
-        plan.deleteAllProcedures();
-        plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true)) : makeFinal(end));
+        plan.edit(&FlightPlan::deleteAllProcedures);
         fly(-1500, 1450);
-        plan.calculateCourseList(true, false);
+        planFlight(isPattern ? makePattern(end, true) : makeFinal(end));
         for (double east = -1500; east < 0; east += 100) fly(east, 1075 - east * 0.25);
         for (double feet = 1100; feet < 1800; feet += 20) fly((feet - 1000) / 2, feet);
         for (double east = 400; east < 900; east += 50) fly(east, 1800);
@@ -295,8 +293,7 @@ TEST_F(Approaches, GoAroundAtTheHeightThatIsFlownByHand) {
 TEST_F(Approaches, LeadNobodyDownWhoGoesAroundSlowly) {
     install(makeAirfield("XAAA", origin, 90));
     flyByHand(at(-1500, 0), 1450);
-    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
-    plan.calculateCourseList(true, false);
+    planFlight(makePattern(getEnd(0, 0, true), true));
     for (double east = -1500; east < 0; east += 25) flyByHand(at(east, 0), 1075 - east * 0.25);
     for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 1075 + east * 0.2125);
     EXPECT_NEAR(flyByHand(at(2000, 0), 1500), 1500, 10) << "the course is 180 ft lower";
@@ -305,8 +302,7 @@ TEST_F(Approaches, LeadNobodyDownWhoGoesAroundSlowly) {
 TEST_F(Approaches, LeadNobodyDownWhoTakesOffAgainAfterALongRoll) {
     install(makeAirfield("XAAA", origin, 90));
     flyByHand(at(-1500, 0), 1450);
-    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
-    plan.calculateCourseList(true, false);
+    planFlight(makePattern(getEnd(0, 0, true), true));
     for (double east = -1500; east < 0; east += 25) flyByHand(at(east, 0), 1120 - east * 0.22);
     for (double east = 0; east < 2000; east += 15) {
         const double feet = east < 900 ? std::max(1120 - east, 1000.0) : 1000 + (east - 900) * 0.46;
@@ -321,8 +317,7 @@ TEST_F(Approaches, DescendFromTheHeightOfAClimbEvenly) {
     install(makeAirfield("XAAA", origin, 90));
     const auto fly = [&](double east, double feet) { return flyByHand(at(east, 0), feet); };
     fly(-60000, 1000);
-    plan.addProcedure(makeFinal(getEnd(0, 0, true)));  // begins 5 NM out at 3500 ft
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(0, 0, true)));  // begins 5 NM out at 3500 ft
     double east = -60000, feet = 1000;
     for (; feet < 5000; east += 50, feet += 10) fly(east, feet);
     EXPECT_NEAR(fly(east, feet), 5000, 20);
@@ -340,10 +335,9 @@ TEST_F(Approaches, CallDownWhoIsSomewhatHighButNotWhoClimbsAway) {
     } cases[] = {{"a gust", -6000, 360, false}, {"a go-around", -2400, 900, true}};
     for (const auto& [what, climbsFrom, feetMore, isLetGo] : cases) {
         SCOPED_TRACE(what);
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         flyByHand(at(-12000, 0), 3500);
-        plan.addProcedure(makeFinal(getEnd(0, 0, true)));
-        plan.calculateCourseList(true, false);
+        planFlight(makeFinal(getEnd(0, 0, true)));
         for (double east = -12000; east < climbsFrom; east += 50)
             flyByHand(at(east, 0), std::min(3500., getPathFeet(east)));
         const double top = getPathFeet(climbsFrom) + feetMore;
@@ -361,8 +355,7 @@ TEST_F(Approaches, CallDownWhoIsSomewhatHighButNotWhoClimbsAway) {
 TEST_F(Approaches, LeadBackToTheRunwayOnWhichTheyWerePlanned) {
     install(makeAirfield("XAAA", origin, 90));
     flyByHand(at(100, 0), 1000);
-    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(0, 0, true)));
     GuidedAircraft aircraft{.position = at(100, 0), .altitude = 305, .heading = 90};
     EXPECT_TRUE(fly(aircraft, 1500, [&] {
         const FlatVector place = toFlat(origin, aircraft.position);
@@ -373,8 +366,7 @@ TEST_F(Approaches, LeadBackToTheRunwayOnWhichTheyWerePlanned) {
 TEST_F(Approaches, NeverCallDownWhoClimbsOffIntoTheirCircuit) {
     install(makeAirfield("XAAA", origin, 90));
     flyByHand(at(40, 0), 1000);
-    plan.addProcedure(makePattern(getEnd(0, 0, true), true));
-    plan.calculateCourseList(true, false);
+    planFlight(makePattern(getEnd(0, 0, true), true));
     double told = 0;
     for (double east = 40; east < 2000; east += 20) {
         const double before = told;
@@ -387,10 +379,9 @@ TEST_F(Approaches, NeverCallDownWhoClimbsOffIntoTheirCircuit) {
 TEST_F(Approaches, LeadWhoCrossesTheFieldIntoTheirCircuitFromAbove) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double feet : {2000, 2600}) {
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         flyByHand(at(-7000, 0), feet);
-        plan.addProcedure(makePattern(getEnd(0, 0, true), true));
-        plan.calculateCourseList(true, false);
+        planFlight(makePattern(getEnd(0, 0, true), true));
         for (double east = -7000; east < 1500; east += 25) flyByHand(at(east, 0), feet);
         for (double east = 1500; east < 4000; east += 25)
             EXPECT_GE(flyByHand(at(east, 0), feet), 1990) << feet << " at " << east;
@@ -401,8 +392,7 @@ TEST_F(Approaches, LeadBackWhoWentAroundUnseen) {
     install(makeAirfield("XAAA", origin, 90));
     GuidedAircraft aircraft{.position = at(-12000, 0), .altitude = 1066, .heading = 90};
     report(aircraft);
-    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(0, 0, true)));
     ASSERT_TRUE(fly(aircraft, 900, [&] { return toFlat(origin, aircraft.position).X > -3000; }));
     for (int seconds = 0; seconds < 200; ++seconds) {
         flight.pass(1);
@@ -429,12 +419,10 @@ TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
                                             {180, true},
                                             {250, true}}) {
         SCOPED_TRACE(testing::Message() << course << isPattern);
-        plan.deleteAllProcedures();
         GuidedAircraft aircraft{.position = at(-12000, 0), .altitude = 1066, .heading = 90};
         report(aircraft);
         const AppRunway end = getEnd(0, 0, true);
-        plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true)) : makeFinal(end));
-        plan.calculateCourseList(true, false);
+        planFlight(isPattern ? makePattern(end, true) : makeFinal(end));
         ASSERT_TRUE(fly(aircraft, 900, [&] {
             const FlatVector place = toFlat(origin, aircraft.position);
             return place.X > -400 && std::abs(place.Y) < 100 && aircraft.altitude < 400;
@@ -458,12 +446,9 @@ TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
 
 TEST_F(Approaches, LeaveARunwayAtASafeHeightForTheNextLeg) {
     install(makeAirfield("XAAA", origin, 90));
-    plan.addProcedure(makeFinal(getEnd(0, 0, true)));
-    plan.addProcedure(directTo(at(0, 50000)));
-    plan.setCurrentProcedure(0);
     GuidedAircraft aircraft{.position = at(-5000, 0), .altitude = 730, .heading = 90};
     report(aircraft);
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(0, 0, true)), directTo(at(0, 50000)));
     const IProcedure* const approach = plan.getCurrentProcedure();
     ASSERT_TRUE(fly(aircraft, 200, [&] { return plan.getCurrentProcedure() != approach; }));
     EXPECT_NEAR(toFlat(origin, aircraft.position).X, 100, 40);
@@ -488,11 +473,7 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
             GuidedAircraft aircraft{.position = start, .altitude = feet * metresPerFoot, .heading = heading};
             report(aircraft);
             const AppRunway end = getEnd(0, 0, true);
-            plan.deleteAllProcedures();
-            plan.addProcedure(isPattern ? std::unique_ptr<IProcedure>(makePattern(end, true))
-                                        : makeFinal(end));
-            plan.addProcedure(directTo(at(0, 50000)));
-            plan.edit([](FlightPlan& plan) { plan.setCurrentProcedure(0); });
+            planFlight(isPattern ? makePattern(end, true) : makeFinal(end), directTo(at(0, 50000)));
             const IProcedure* const approach = plan.getCurrentProcedure();
 
             const auto flyUntil = [&](const std::function<bool(const FlatVector&)>& isThere) {
@@ -525,7 +506,7 @@ TEST_F(Approaches, EndInALandingBeforeTheNextLeg) {
             land();
             if (goAround == "over it, and tapped anew" && isPattern) {
                 flyUntil([&](const FlatVector& place) { return place.X > 1500; });
-                plan.edit([](FlightPlan& plan) { plan.setCurrentProcedure(0); });
+                plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(0); });
                 land();
             }
             flyUntil([](const FlatVector&) { return false; });
@@ -834,8 +815,7 @@ TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
     };
     ASSERT_EQ(addField("XAAA", 10000), -1);
     ASSERT_EQ(addField("XBBB", 20000), -2);
-    plan.addProcedure(makePattern(getEnd(-2, 0, true), true));
-    plan.calculateCourseList(true, false);
+    planFlight(makePattern(getEnd(-2, 0, true), true));
     const IProcedure& approach = *plan.getCurrentProcedure();
 
     ASSERT_TRUE(context.chart->deleteCustomChartElement(-1));
@@ -855,8 +835,7 @@ TEST_F(Approaches, KeepTheirOwnAirfieldWhenAnotherIsDeleted) {
 
 TEST_F(Approaches, FollowTheirOwnAirfieldWhenItIsMoved) {
     putOwnField(makeAirfield("XAAA", at(0, 20000), 0));
-    plan.addProcedure(makeFinal(getEnd(-1, 0, true)));
-    plan.calculateCourseList(true, false);
+    planFlight(makeFinal(getEnd(-1, 0, true)));
     const IProcedure& approach = *plan.getCurrentProcedure();
     EXPECT_TRUE(isAt(approach.getFinalPosition(), 0, 20000 - 5 * 1852));
     putOwnField(makeAirfield("XAAA", at(30000, 20000), 90));
@@ -894,11 +873,10 @@ TEST_F(Approaches, FollowEachCorrectionOfTheirOwnAirfield) {
                                {"all", at(-1000, 19000), 350, 300}};
     for (const Field& after : corrected) {
         SCOPED_TRACE(after.correction);
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         put(before);
         const IniFile old = save(*makeFinal(getEnd(-1, 0, true)));
-        plan.addProcedure(restore(old));
-        plan.calculateCourseList(true, false);
+        planFlight(restore(old));
         IProcedure& flown = *plan.getCurrentProcedure();
         expectFinal(flown, before, 3500);
 
@@ -943,9 +921,7 @@ TEST_F(Approaches, KeepTheirRunwayWhenOthersOfTheFieldChange) {
             putOwnField(field);
         };
         put({90, 30, 60});
-        plan.deleteAllProcedures();
-        plan.addProcedure(makePattern(getEnd(-1, 1, true), true));
-        plan.calculateCourseList(true, false);
+        planFlight(makePattern(getEnd(-1, 1, true), true));
         const IProcedure& approach = *plan.getCurrentProcedure();
         const ChartPosition fix = approach.getFinalPosition();
         for (const auto& directions : std::vector<std::vector<int>>{{30, 60}, {60, 90, 30}, {30}}) {

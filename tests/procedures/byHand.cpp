@@ -13,42 +13,42 @@ struct ByHand : RouteProgram {
         double feet = 2000, knots = 90;
     };
 
-    void addApproach(double miles, bool isLeft, bool isFinal = false) {
+    std::unique_ptr<IProcedure> makeApproach(double miles, bool isLeft, bool isFinal = false) {
         const AppRunway runway =
             AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
         const FinalApproachFix fix{FinalApproachFix::ByDistance{miles, runway.direction},
                                    (1000 + 500 * miles) * metresPerFoot};
         IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
-        if (isFinal)
-            plan.addProcedure(std::make_unique<FinalApproach>(context, runway, fix, factory));
-        else
-            plan.addProcedure(std::make_unique<TrafficPatternApproach>(context, runway, fix, isLeft,
-                                                                       2000 * metresPerFoot, factory));
+        if (isFinal) return std::make_unique<FinalApproach>(context, runway, fix, factory);
+        return std::make_unique<TrafficPatternApproach>(context, runway, fix, isLeft, 2000 * metresPerFoot,
+                                                        factory);
     }
 
-    /// The first leg begins.
-    void begin(const GuidedAircraft& aircraft) {
+    /// The pilot plans these legs where he is.
+    void begin(const GuidedAircraft& aircraft, auto... legs) {
         report(aircraft);
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
+        planFlight(std::move(legs)...);
     }
 
-    /// Straight on to each point, while height and speed change evenly.
-    void fly(const std::vector<Point>& points) {
+    /// Plans these legs at the first point, and flies straight on to each of the others, while height and
+    /// speed change evenly.
+    void fly(const std::vector<Point>& points, auto... legs) {
+        const auto findAircraft = [](const Point& from, const Point& to, double share) {
+            const FlatVector way(to.east - from.east, to.north - from.north);
+            return GuidedAircraft{.position = at(from.east + share * way.X, from.north + share * way.Y),
+                                  .altitude = std::lerp(from.feet, to.feet, share) * metresPerFoot,
+                                  .heading = Angle0to360(courseOf(way)),
+                                  .airspeedKnots = std::lerp(from.knots, to.knots, share)};
+        };
+        begin(findAircraft(points[0], points[1], 0), std::move(legs)...);
         for (std::size_t i = 1; i < points.size(); ++i) {
             const Point &from = points[i - 1], &to = points[i];
-            const FlatVector way(to.east - from.east, to.north - from.north);
+            const double metres = std::hypot(to.east - from.east, to.north - from.north);
             for (double share = 0; share < 1;) {
-                const double knots = std::lerp(from.knots, to.knots, share);
-                const GuidedAircraft aircraft{
-                    .position = at(from.east + share * way.X, from.north + share * way.Y),
-                    .altitude = std::lerp(from.feet, to.feet, share) * metresPerFoot,
-                    .heading = Angle0to360(courseOf(way)),
-                    .airspeedKnots = knots};
-                if (i == 1 && share == 0) begin(aircraft);
+                const GuidedAircraft aircraft = findAircraft(from, to, share);
                 report(aircraft);
                 plan.Update(false);
-                share += knots * metresPerSecondPerKnot / way.getLength();  // a second
+                share += aircraft.airspeedKnots * metresPerSecondPerKnot / metres;  // a second
             }
         }
     }
@@ -99,10 +99,7 @@ TEST_F(ByHand, TheNextLegFollowsTheLanding) {
     for (const bool isFinal : {false, true}) {
         for (const auto& [what, flown, isOver] : cases) {
             if (isFinal && !isOver) continue;  // its end lies on the runway
-            plan.deleteAllProcedures();
-            addApproach(isFinal ? 5 : 1, true, isFinal);
-            plan.addProcedure(directTo(at(20000, 30000)));
-            fly(flown);
+            fly(flown, makeApproach(isFinal ? 5 : 1, true, isFinal), directTo(at(20000, 30000)));
             EXPECT_EQ(getLeg(), isOver) << what << (isFinal ? ", from a final" : ", from a circuit");
         }
     }
@@ -129,11 +126,7 @@ TEST_F(ByHand, AStraightInLandingBehindADirectLegEndsBoth) {
         {"crosses it", {arrival, {0, 0, 1600}, {2000, 0, 1600}, {2000, 1700}, {-1500, 1700}}, 1},
         {"takes off", {{700, 300, 1000, 8}, {0, 0, 1000, 8}, climb, {2000, 1700}, {-1500, 1700}}, 1}};
     for (const auto& [what, flown, leg] : cases) {
-        plan.deleteAllProcedures();
-        plan.addProcedure(directTo(0));
-        addApproach(1, true);
-        plan.addProcedure(directTo(at(20000, 30000)));
-        fly(flown);
+        fly(flown, directTo(0), makeApproach(1, true), directTo(at(20000, 30000)));
         EXPECT_EQ(getLeg(), leg) << what;
     }
 }
@@ -164,21 +157,20 @@ TEST_F(ByHand, NobodyIsSentOnBeforeHeIsThere) {
          1},
     };
     for (const auto& [what, flown, waypoint, isCircuitNext, leg] : cases) {
-        plan.deleteAllProcedures();
-        plan.addProcedure(directTo(waypoint));
-        if (isCircuitNext) addApproach(1, true);
-        plan.addProcedure(directTo(at(20000, 30000)));
-        fly(flown);
+        if (isCircuitNext)
+            fly(flown, directTo(waypoint), makeApproach(1, true), directTo(at(20000, 30000)));
+        else
+            fly(flown, directTo(waypoint), directTo(at(20000, 30000)));
         EXPECT_EQ(getLeg(), leg) << what;
     }
 }
 
 TEST_F(ByHand, ALandingOnAStripOfOnesOwnEndsItsLeg) {
     constexpr int asTheFormBegins = 0;
-    plan.addProcedure(directTo(context.chart->addCustomChartElement(
-        std::make_unique<AirportElement>(makeAirport("OWN", origin, asTheFormBegins)))));
-    plan.addProcedure(directTo(at(20000, 30000)));
-    fly({{-9000, 0, 2500}, {-900, 0, 1040, 75}, {-600, 0, 1000, 8}, {-600, 99, 1000, 8}});
+    const int id = context.chart->addCustomChartElement(
+        std::make_unique<AirportElement>(makeAirport("OWN", origin, asTheFormBegins)));
+    fly({{-9000, 0, 2500}, {-900, 0, 1040, 75}, {-600, 0, 1000, 8}, {-600, 99, 1000, 8}}, directTo(id),
+        directTo(at(20000, 30000)));
     EXPECT_EQ(getLeg(), 1);
 }
 
@@ -195,11 +187,7 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
                  {"has a circuit behind it", true, true, 3500, 1}};
     for (const auto& [what, isChosenInFlight, isCircuitNext, feetOverhead, leg] : cases) {
         SCOPED_TRACE(what);
-        plan.deleteAllProcedures();
-        if (isCircuitNext)
-            addApproach(1, true);
-        else
-            plan.addProcedure(directTo(at(20000, -30000)));
+        planFlight(isCircuitNext ? makeApproach(1, true) : directTo(at(20000, -30000)));
         report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
         plan.edit([&](FlightPlan& legs) {
             legs.addProcedureBeforeCurrent(directTo(0));
@@ -219,8 +207,7 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
         plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(0); });
         flyOn({4500, 0}, {-1200, 0}, 3000, 1900);
         EXPECT_EQ(getLeg(), 0) << "and has turned back to it";
-        plan.getCurrentProcedure()->dragTo(at(-9000, 0));
-        plan.calculateCourseList(true, false);
+        plan.edit([](FlightPlan& legs) { legs.getCurrentProcedure()->dragTo(at(-9000, 0)); });
         flyByHand(at(-1300, 0), 1900, 270);
         EXPECT_EQ(getLeg(), 0) << "there is a better one";
     }
@@ -228,7 +215,7 @@ TEST_F(ByHand, WhoCirclesDownToTheFieldThatHeHasChosenInFlightIsLedThere) {
 
 TEST_F(ByHand, WhoHasTroubleBesideAFieldIsLedThereUntilHeHasLanded) {
     install(makeAirfield("XAAA", at(-500, 0), 90));
-    plan.addProcedure(directTo(at(20000, -30000)));
+    planFlight(directTo(at(20000, -30000)));
     report({.position = at(-2500, 0), .altitude = 2500 * metresPerFoot, .heading = 90});
     plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
     const FlatVector corners[] = {{-2500, 0}, {500, 0}, {500, 1000}, {-1500, 1000}, {-1500, 0}, {500, 0}};
@@ -240,7 +227,7 @@ TEST_F(ByHand, WhoHasTroubleBesideAFieldIsLedThereUntilHeHasLanded) {
 
 TEST_F(ByHand, WhoExtendsHisDownwindIsStillLedToTheFieldThatHeHasChosen) {
     install(makeAirfield("XAAA", at(-500, 0), 90));
-    plan.addProcedure(directTo(at(20000, -30000)));
+    planFlight(directTo(at(20000, -30000)));
     report({.position = at(-6000, 8000), .altitude = 3500 * metresPerFoot, .heading = 140});
     plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
     flyOn({-6000, 8000}, {500, 900}, 3500, 2000);
@@ -253,8 +240,7 @@ TEST_F(ByHand, WhoCirclesDownToALargeAirportIsLedThereFromFartherOff) {
     for (const int runwayFt : {3281, 13123}) {
         airport.runways[0].lengthFt = runwayFt;
         install(airport);
-        plan.deleteAllProcedures();
-        plan.addProcedure(directTo(at(20000, -30000)));
+        planFlight(directTo(at(20000, -30000)));
         report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
         plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
         flyOn({-6000, 0}, {5000, 0}, 4500, 3000);
@@ -272,10 +258,12 @@ TEST_F(ByHand, WhoHasOnlyFlownOverAFieldIsntLedBackToWhatHePassedMeanwhile) {
                  {"one that lies ahead", {at(5000, 0), at(30000, 0)}, 1},
                  {"one that he hasn't seen yet", {at(-9000, 0), at(-30000, 0)}, 1}};
     for (const auto& [what, stops, leg] : cases) {
-        plan.deleteAllProcedures();
-        for (const ChartPosition& stop : stops) plan.addProcedure(directTo(stop));
-        plan.setCurrentProcedure(0);
         report({.position = at(-6000, 0), .altitude = 4500 * metresPerFoot, .heading = 90});
+        plan.edit([&](FlightPlan& legs) {
+            legs.deleteAllProcedures();
+            for (const ChartPosition& stop : stops) legs.addProcedure(directTo(stop));
+            legs.setCurrentProcedure(0);
+        });
         plan.edit([&](FlightPlan& legs) { legs.addProcedureBeforeCurrent(directTo(0)); });
         flyOn({-6000, 0}, {3500, 0}, 4500, 3500);
         EXPECT_EQ(getLeg(), 0) << what;
@@ -286,10 +274,8 @@ TEST_F(ByHand, WhoHasOnlyFlownOverAFieldIsntLedBackToWhatHePassedMeanwhile) {
 
 TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
-    plan.addProcedure(directTo(0));
-    addApproach(1, true);
-    plan.addProcedure(directTo(at(20000, 30000)));
-    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}});
+    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {600, 0, 1000, 8}, {600, 99, 1000, 8}}, directTo(0),
+        makeApproach(1, true), directTo(at(20000, 30000)));
     ASSERT_EQ(getLeg(), 2);
     plan.edit([](FlightPlan& legs) { legs.previousProcedure(); });
     for (int i = 0; i < 20; ++i) {
@@ -302,16 +288,15 @@ TEST_F(ByHand, WhoHasLandedMayFlyTheCircuitOnceMore) {
 
 TEST_F(ByHand, WhoTaxiesFastAfterHisLandingIsNotLedRoundOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
-    addApproach(5, true, true);
-    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {500, 0, 1000, 13}, {900, 0, 1000, 20}, {900, 150, 1000, 20}});
+    fly({{-9000, 0, 2500}, {0, 0, 1040, 75}, {500, 0, 1000, 13}, {900, 0, 1000, 20}, {900, 150, 1000, 20}},
+        makeApproach(5, true, true));
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 1);
 }
 
 TEST_F(ByHand, AFinalThatIsBrokenOffIsFlownOnceMore) {
     install(makeAirfield("XAAA", origin, 90));
-    addApproach(10, true, true);
-    plan.addProcedure(directTo(at(-60000, 3000)));
-    fly({{-18000, 0, 5900}, {-6000, 0, 2600}, {-6000, 2000, 2700}, {-20000, 2000, 3500}, {-20000, 0, 3500}});
+    fly({{-18000, 0, 5900}, {-6000, 0, 2600}, {-6000, 2000, 2700}, {-20000, 2000, 3500}, {-20000, 0, 3500}},
+        makeApproach(10, true, true), directTo(at(-60000, 3000)));
     EXPECT_EQ(getLeg(), 0);
 }
 
@@ -319,10 +304,9 @@ TEST_F(ByHand, EachOfSeveralCircuitsEndsWithItsLanding) {
     // From here rounding lets the second one begin right before its end.
     const ChartPosition threshold = at(22000, 14000);
     install(makeAirfield("XAAA", threshold, 180));
-    for (int i = 0; i < 3; ++i) addApproach(1, false);
     GuidedAircraft aircraft{
         .position = moveAlong(threshold, 0, 9000), .altitude = 760, .heading = 180, .airspeedKnots = 70};
-    begin(aircraft);
+    begin(aircraft, makeApproach(1, false), makeApproach(1, false), makeApproach(1, false));
     EXPECT_TRUE(RouteProgram::fly(aircraft, 1500, [&] { return getLeg() == 2; }));
 }
 
@@ -343,9 +327,7 @@ TEST_F(ByHand, WhoFliesACircuitOtherwiseThanDrawnIsLedOnFromThere) {
     };
     for (const auto& [what, flown, bearing, miles] : cases) {
         SCOPED_TRACE(what);
-        plan.deleteAllProcedures();
-        addApproach(1, true);
-        fly(flown);
+        fly(flown, makeApproach(1, true));
         const IProcedure& circuit = *plan.getCurrentProcedure();
         EXPECT_TRUE(isCourse(circuit.getBearing(), bearing, 40));
         EXPECT_NEAR(circuit.getLength(), miles, 0.3 * miles);
@@ -356,12 +338,10 @@ TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double north : {1200, 1500, 1700}) {
         for (const double angle : {60, 80}) {
-            plan.deleteAllProcedures();
-            addApproach(1, true);
             GuidedAircraft aircraft{.position = moveAlong(at(1000, north), 90 - angle, 9000),
                                     .altitude = 2000 * metresPerFoot,
                                     .heading = 270 - angle};
-            begin(aircraft);
+            begin(aircraft, makeApproach(1, true));
             for (FlatVector place; (place = toFlat(origin, aircraft.position)).X > -500;) {
                 report(aircraft);
                 plan.Update(false);
@@ -381,9 +361,9 @@ TEST_F(ByHand, WhoTurnsOntoANarrowDownwindIsNotSentAcrossToTheRunway) {
 
 TEST_F(ByHand, WhoCutsTheEndOfTheDownwindThatHeHasFlownIsLedToTheRunway) {
     install(makeAirfield("XAAA", origin, 90));
-    addApproach(1, true);
     constexpr double north = 2400, noticedMetres = 500;
-    begin({.position = at(6000, north), .altitude = 2000 * metresPerFoot, .heading = 270});
+    begin({.position = at(6000, north), .altitude = 2000 * metresPerFoot, .heading = 270},
+          makeApproach(1, true));
     flyOn({6000, north}, {0, north}, 2000, 2000);
     for (double metres = 0; metres < 1400; metres += 40) {
         flyByHand(at(-metres, north - metres), 2000, 225);
@@ -396,9 +376,8 @@ TEST_F(ByHand, WhoCutsTheEndOfTheDownwindThatHeHasFlownIsLedToTheRunway) {
 TEST_F(ByHand, WhoFliesAgainstAFinalToItsBeginningIsLedThere) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double north : {700, 1000, -1000}) {
-        plan.deleteAllProcedures();
-        addApproach(3, true, true);
-        begin({.position = at(9000, north), .altitude = 2500 * metresPerFoot, .heading = 270});
+        begin({.position = at(9000, north), .altitude = 2500 * metresPerFoot, .heading = 270},
+              makeApproach(3, true, true));
         for (double east = 9000; east > -5000; east -= 50) {
             flyByHand(at(east, north), 2500, 270);
             EXPECT_TRUE(isCourse(plan.getCurrentProcedure()->getBearing(), 270, 90)) << east << ", " << north;
@@ -409,11 +388,10 @@ TEST_F(ByHand, WhoFliesAgainstAFinalToItsBeginningIsLedThere) {
 TEST_F(ByHand, WhoJoinsAFinalFromABaseLegIsLedToTheRunway) {
     install(makeAirfield("XAAA", origin, 90));
     for (const double track : {170, 180, 200, 215}) {
-        plan.deleteAllProcedures();
-        addApproach(5, true, true);
         const FlatVector join(-5500, 0), along = directionOf(track);
         const auto move = [&](double metres) { return at(join.X - metres * along.X, -metres * along.Y); };
-        begin({.position = move(9000), .altitude = 3000 * metresPerFoot, .heading = track});
+        begin({.position = move(9000), .altitude = 3000 * metresPerFoot, .heading = track},
+              makeApproach(5, true, true));
         for (double metres = 9000; metres > 500; metres -= 50) {
             flyByHand(move(metres), 2800, track);
             if (metres < 2000) {
@@ -430,29 +408,24 @@ TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnAfterAWhile) {
     std::vector<Point> waiting{{0, 0}};
     for (int lap = 0; lap < 3; ++lap) waiting.insert(waiting.end(), raceTrack.begin(), raceTrack.end() - 1);
     for (const auto& [flown, leg] : {std::pair(turn, 1), {waiting, 0}}) {
-        plan.deleteAllProcedures();
-        for (const ChartPosition& stop : {at(12000, 0), at(-15000, 10000)}) plan.addProcedure(directTo(stop));
-        fly(flown);
+        fly(flown, directTo(at(12000, 0)), directTo(at(-15000, 10000)));
         EXPECT_EQ(getLeg(), leg);
     }
 }
 
 TEST_F(ByHand, WhoTurnsBeforeACornerIsLedOnFromTheNextWaypoint) {
-    for (const ChartPosition& stop : {at(12000, 0), at(11000, 2500), at(-15000, 10000)})
-        plan.addProcedure(directTo(stop));
-    fly({{0, 0}, {11500, 0}, {11000, 2500}, {5000, 4000}});
+    fly({{0, 0}, {11500, 0}, {11000, 2500}, {5000, 4000}}, directTo(at(12000, 0)), directTo(at(11000, 2500)),
+        directTo(at(-15000, 10000)));
     EXPECT_EQ(getLeg(), 2);
 }
 
 TEST_F(ByHand, WhoCirclesRoundASightStillSeesTheOthersBesideIt) {
-    for (const ChartPosition& stop : {at(0, 0), at(1000, 0), at(1000, 1000), at(0, 1000)})
-        plan.addProcedure(directTo(stop));
     std::vector<Point> flown{{-6000, 0}, {0, 0}};
     for (int degrees = 90; degrees > -720; degrees -= 30) {
         const FlatVector place = directionOf(degrees) * 500;
         flown.push_back({place.X, place.Y});
     }
-    fly(flown);
+    fly(flown, directTo(origin), directTo(at(1000, 0)), directTo(at(1000, 1000)), directTo(at(0, 1000)));
     EXPECT_EQ(getLeg(), 1);
 }
 
@@ -462,10 +435,9 @@ TEST_F(ByHand, WhoTurnsInHisOwnWayIsLedToTheFieldAllTheTime) {
     for (const bool isFinal : {false, true}) {
         for (const double north : {1800, -1800}) {
             SCOPED_TRACE(std::string(isFinal ? "to a final, " : "to a circuit, ") + std::to_string(north));
-            plan.deleteAllProcedures();
-            addApproach(isFinal ? 5 : 1, true, isFinal);
             // Parked with the nose away from the field, he turns round after the take-off.
-            begin({.position = at(25000, 0), .altitude = ground, .heading = 60, .airspeedKnots = 0});
+            begin({.position = at(25000, 0), .altitude = ground, .heading = 60, .airspeedKnots = 0},
+                  makeApproach(isFinal ? 5 : 1, true, isFinal));
             const FlatVector corners[] = {{25000, 0}, {27000, 0}, {27000, north}, {20000, north}};
             for (int i = 1; i < std::ssize(corners); ++i) {
                 const FlatVector way = corners[i] - corners[i - 1];
@@ -485,9 +457,9 @@ TEST_F(ByHand, WhoTurnsInHisOwnWayIsLedToTheFieldAllTheTime) {
 
 TEST_F(ByHand, WhoCrossesTheFieldIntoItsCircuitIsNotLedRoundIt) {
     install(makeAirfield("XAAA", origin, 90));
-    addApproach(1, false);
     const FlatVector from(3767, 5345), along = directionOf(213);
-    begin({.position = at(from.X, from.Y), .altitude = 2500 * metresPerFoot, .heading = 155});
+    begin({.position = at(from.X, from.Y), .altitude = 2500 * metresPerFoot, .heading = 155},
+          makeApproach(1, false));
     for (double metres = 800; metres < 8000; metres += 50) {
         const FlatVector place = from + along * metres;
         flyByHand(at(place.X, place.Y), 2000, 213);
@@ -497,12 +469,12 @@ TEST_F(ByHand, WhoCrossesTheFieldIntoItsCircuitIsNotLedRoundIt) {
 
 TEST_F(ByHand, WhoTurnsTheOtherWayThanDrawnReachesTheCircuit) {
     install(makeAirfield("XAAA", origin, 90));
-    addApproach(1, true);
-    plan.getCurrentProcedure()->targetTurnRate = 2;
-    plan.getCurrentProcedure()->targetGroundSpeed = 100;
+    std::unique_ptr<IProcedure> circuit = makeApproach(1, true);
+    circuit->targetTurnRate = 2;
+    circuit->targetGroundSpeed = 100;
     GuidedAircraft aircraft{
         .position = at(-3225, -8019), .altitude = 3000 * metresPerFoot, .heading = 180, .airspeedKnots = 100};
-    begin(aircraft);
+    begin(aircraft, std::move(circuit));
     for (int step = 0; step < 500; ++step) {
         report(aircraft);
         plan.Update(false);
@@ -518,20 +490,15 @@ TEST_F(ByHand, WhoTurnsTheOtherWayThanDrawnReachesTheCircuit) {
 TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
     const std::vector<Point> descent{{0, 0, 5000}, {5000, 0, 5000}, {11000, 0, 4000}}, level{{0, 0, 4000}};
     for (std::vector<Point> flown : {descent, level}) {
-        plan.deleteAllProcedures();
-        plan.addProcedure(directTo(at(10000, 0)));
-        plan.getProcedures().front()->setLocationAltitude(5000 * metresPerFoot);
-        plan.addProcedure(directTo(at(60000, 0)));
         while (flown.back().east < 23000)
             flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3920. : 4080.});
-        fly(flown);
+        fly(flown, directTo(at(10000, 0), 5000), directTo(at(60000, 0)));
         EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100) << "from " << flown[0].feet;
     }
 }
 
 TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
-    plan.addProcedure(directTo(at(90000, 0)));
-    fly({{0, 0, 5000}, {8000, 0, 5000}, {45000, 0, 3700}});  // 100 ft in a minute
+    fly({{0, 0, 5000}, {8000, 0, 5000}, {45000, 0, 3700}}, directTo(at(90000, 0)));  // 100 ft in a minute
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }
 

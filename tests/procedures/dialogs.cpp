@@ -90,7 +90,7 @@ TEST_F(RouteDialogs, FindAPlaceAndFlyThere) {
     const AirportElement other = makeAirport("XXXX", origin);
     installChartPackage(home, {other}, "zeta", "Zeta");
     context.chart->reloadPackages();
-    plan.addProcedure(directTo(1));
+    planFlight(directTo(1));
     plan.getRecentList().add(1);
     context.chart->setCurrentVendor(1);
     EXPECT_EQ(listLegs(), "");
@@ -205,7 +205,7 @@ TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {
         EXPECT_TRUE(panels.isAcceptMessagesEnabled());
         return directTo(1);
     };
-    plan.addProcedure(directTo(0));
+    planFlight(directTo(0));
 
     const auto listsOffers = [&] { EXPECT_THAT(getRows(1), ElementsAre("Loop", "Zigzag", "Direct")); };
     const auto isAsBefore = [&] {
@@ -230,8 +230,7 @@ TEST_F(RouteDialogs, InsertAnOfferAsItsSetupAnswers) {
 }
 
 TEST_F(RouteDialogs, SurviveATurnOfTheScreen) {
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
 
     // From the menu it closes.
     const auto turn = [&] { window.resize({480, 800}); };
@@ -249,7 +248,9 @@ TEST_F(RouteDialogs, SurviveATurnOfTheScreen) {
 }
 
 TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
-    for (const int id : {1, 2, 0}) plan.addProcedure(directTo(id));
+    plan.edit([&](FlightPlan& legs) {
+        for (const int id : {1, 2, 0}) legs.addProcedure(directTo(id));
+    });
     type(KEY_F4);
     EXPECT_THAT(getRows(0), rowsWith("EDAB", "EDAC", "EDAA"));
     const std::pair<Place, const char*> edits[] = {
@@ -337,7 +338,9 @@ TEST_F(RouteDialogs, EditSaveAndLoadThePlan) {
 }
 
 TEST_F(RouteDialogs, KeepALongPlanStillUnderTheFinger) {
-    for (int leg = 0; leg < 30; ++leg) plan.addProcedure(directTo(leg % 3));
+    plan.edit([&](FlightPlan& legs) {
+        for (int leg = 0; leg < 30; ++leg) legs.addProcedure(directTo(leg % 3));
+    });
     type(KEY_F4);
     const auto tapNearTheTop = [&] {
         frame();

@@ -47,7 +47,7 @@ struct InterruptedFlight : RouteProgram {
         }
     }
 
-    void addApproach(int kind) {
+    std::unique_ptr<IProcedure> makeApproach(int kind) {
         IProcedureFactory* const factory = plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH);
         const AppRunway runway =
             AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
@@ -55,19 +55,20 @@ struct InterruptedFlight : RouteProgram {
             return FinalApproachFix{FinalApproachFix::ByDistance{miles, runway.direction},
                                     (1000 + 500 * miles) * metresPerFoot};
         };
-        if (kind < 2)
-            plan.addProcedure(std::make_unique<FinalApproach>(context, runway, fixAt(kind ? 5 : 3), factory));
-        else
-            plan.addProcedure(std::make_unique<TrafficPatternApproach>(context, runway, fixAt(1), kind == 2,
-                                                                       2000 * metresPerFoot, factory));
+        if (kind < 2) return std::make_unique<FinalApproach>(context, runway, fixAt(kind ? 5 : 3), factory);
+        return std::make_unique<TrafficPatternApproach>(context, runway, fixAt(1), kind == 2,
+                                                        2000 * metresPerFoot, factory);
+    }
+
+    /// The pilot plans these legs where he is.
+    void begin(auto... legs) {
+        report(aircraft);
+        planFlight(std::move(legs)...);
     }
 
     /// Flies the pieces, and then on as he is told, until `isDone`. False when that takes longer than
     /// `miles`.
     bool fly(double miles, const std::function<bool()>& isDone) {
-        report(aircraft);
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
         auto piece = pieces.begin();
         while (miles > 0) {
             const Piece flown = piece == pieces.end() ? Piece{miles} : *piece;
@@ -105,16 +106,13 @@ struct InterruptedFlight : RouteProgram {
 TEST_F(InterruptedFlight, IsNeverLedDownAfterItsDeparture) {
     for (unsigned seed = 1; seed <= 50; ++seed) {
         random.seed(seed);
-        plan.deleteAllProcedures();
         aircraft = {.position = origin, .altitude = 3000 * metresPerFoot, .heading = draw(0, 360)};
         pieces.clear();
         const double feet = 4000 + 500 * drawBelow(6);
         interrupt(5, feet);
-        const bool isPlanned = drawBelow(2);
-        for (ChartPosition stop = origin; plan.getProcedureCount() < 2;) {
-            plan.addProcedure(directTo(stop = drawAround(stop, 8, 15)));
-            if (isPlanned) plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
-        }
+        const std::optional<double> plannedFeet = drawBelow(2) ? std::optional(feet) : std::nullopt;
+        const ChartPosition stop = drawAround(origin, 8, 15);
+        begin(directTo(stop, plannedFeet), directTo(drawAround(stop, 8, 15), plannedFeet));
         double highest = 0;
         const bool isLedDown = fly(40, [&] {
             highest = std::max(highest, aircraft.altitude);
@@ -127,13 +125,12 @@ TEST_F(InterruptedFlight, IsNeverLedDownAfterItsDeparture) {
 TEST_F(InterruptedFlight, LandsAfterAll) {
     for (unsigned seed = 1; seed <= 40; ++seed) {
         random.seed(seed);
-        plan.deleteAllProcedures();
         aircraft = {.position = drawAround(origin, 16, 22),
                     .altitude = (2500 + 500 * drawBelow(4)) * metresPerFoot,
                     .heading = draw(0, 360)};
         pieces.clear();
         interrupt(2);
-        addApproach(seed % 4);
+        begin(makeApproach(seed % 4));
         const auto isOverThreshold = [&] {
             const FlatVector place = toFlat(origin, aircraft.position);
             return place.getLength() < 100 && std::abs(Angle180(aircraft.getTrack() - 90)) < 10 &&
@@ -151,9 +148,8 @@ TEST_F(InterruptedFlight, LandsAfterAll) {
 TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
     for (const double feet : {2400, 3000, 4000}) {
         const auto flyOver = [&](double miles, std::vector<Piece> byHand) {
-            plan.deleteAllProcedures();
-            addApproach(1);
             aircraft = {.position = at(-12000, 0), .altitude = feet * metresPerFoot, .heading = 90};
+            begin(makeApproach(1));
             pieces = std::move(byHand);
             double lowest = feet;
             fly(miles, [&] {
@@ -172,19 +168,17 @@ TEST_F(InterruptedFlight, StaysAboveARunwayOnWhichItCannotLand) {
 }
 
 TEST_F(InterruptedFlight, IsNotLedDownBesideTheRunway) {
-    addApproach(1);
     aircraft = {.position = at(-12000, 0), .altitude = 3500 * metresPerFoot, .heading = 90};
+    begin(makeApproach(1));
     pieces = {{5.5}, {1.3, 90, 1500}, {1.5, 295, 1500}};
     EXPECT_FALSE(fly(15, [&] { return aircraft.altitude < 1400 * metresPerFoot; })) << describePlace();
 }
 
 TEST_F(InterruptedFlight, IsLedUpFromWhereItHasFlownLevelOverTheRunway) {
     const auto breakOff = [&](double miles, double feet) {
-        plan.deleteAllProcedures();
-        addApproach(1);
-        plan.addProcedure(directTo(at(40000, 0)));
         aircraft = {
             .position = at(-12000, 0), .altitude = 3500 * metresPerFoot, .heading = 90, .airspeedKnots = 70};
+        begin(makeApproach(1), directTo(at(40000, 0)));
         pieces = {{5}, {miles, 90, feet}};
         fly(5 + miles, [] { return false; });
         return std::lround(plan.getCurrentProcedure()->commandedAltitude);
@@ -194,11 +188,8 @@ TEST_F(InterruptedFlight, IsLedUpFromWhereItHasFlownLevelOverTheRunway) {
 }
 
 TEST_F(InterruptedFlight, ClimbsOnFromWhereAControllerHasSentItBackAndDown) {
-    for (const auto& [miles, feet] : {std::pair{1, 2000}, {25, 7000}}) {
-        plan.addProcedure(directTo(at(miles * metresPerNauticalMile, 0)));
-        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
-    }
     aircraft = {.position = origin, .altitude = 2000 * metresPerFoot, .heading = 90};
+    begin(directTo(at(metresPerNauticalMile, 0), 2000), directTo(at(25 * metresPerNauticalMile, 0), 7000));
     pieces = {{12}, {9, 270, 2500}};
     fly(21.2, [] { return false; });
     EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 3000) << describePlace();
@@ -206,12 +197,12 @@ TEST_F(InterruptedFlight, ClimbsOnFromWhereAControllerHasSentItBackAndDown) {
 
 TEST_F(InterruptedFlight, IsNeverToldToTurnBackAtTheBeginningOfItsFinal) {
     for (const double feet : {3000, 4000, 5500}) {
-        plan.deleteAllProcedures();
-        addApproach(0);
-        plan.getCurrentProcedure()->targetGroundSpeed = 70;
-        plan.getCurrentProcedure()->targetTurnRate = 6;
+        std::unique_ptr<IProcedure> approach = makeApproach(0);
+        approach->targetGroundSpeed = 70;
+        approach->targetTurnRate = 6;
         aircraft = {
             .position = at(-6600, 0), .altitude = feet * metresPerFoot, .heading = 90, .airspeedKnots = 70};
+        begin(std::move(approach));
         pieces = {{2, 90, feet}};
         EXPECT_FALSE(fly(2, [&] {
             return std::abs(Angle180(plan.getCurrentProcedure()->getBearing() - 90)) > 90;
@@ -224,14 +215,14 @@ TEST_F(InterruptedFlight, GoesOnAsBeforeAfterAnEditThatChangesNothing) {
         AirportElement home = makeAirfield("HOME", drawAround(origin, 8, 15), 90);
         home.elevationFt = 1000 * drawBelow(4);
         install(makeAirfield("XAAA", origin, 90), home);
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         aircraft = {.position = home.runways[0].ends[0].threshold,
                     .altitude = home.elevationFt * metresPerFoot,
                     .heading = 90,
                     .airspeedKnots = 10};
         report(aircraft);
         plan.Update(false);
-        addApproach(seed % 4);
+        planFlight(makeApproach(seed % 4));
         pieces.clear();
         const double editMiles = draw(0.2, 16);
         double flown = 0, before = 0;

@@ -28,10 +28,8 @@ TEST_F(Manager, GuidesThroughASavedPlanLegAfterLeg) {
     const Navigation instruments(context);
     EXPECT_FALSE(instruments.getBearing() || instruments.getLength() ||
                  instruments.isKept(INavigation::Course));
-    plan.addProcedure(directTo(0));
-    plan.addProcedure(directTo(at(8000, -7000)));
-    plan.addProcedure(directTo(1));
-    plan.getCurrentProcedure()->setLocationAltitude(700);
+    planFlight(directTo(0), directTo(at(8000, -7000)), directTo(1));
+    plan.getProcedures().back()->setLocationAltitude(700);
     plan.insertFlightPlan("Trip");
 
     // Other data: other ids, and another airport near the first.
@@ -74,13 +72,10 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     IniFile settings = getStandardConfig();
     settings.set("", "preLandingReminder", "Gear");
     context.loadSettingFromIni(settings);
-    plan.addProcedure(directTo(at(0, 50)));
-    plan.addProcedure(directTo(at(0, 90)));
-    plan.addProcedure(directTo(0));
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(false, false);
+    planFlight(directTo(at(0, 300)), directTo(at(0, 340)), directTo(0));
 
     ListeningScreen screen(context);
+    report({at(0, 150)});  // near both waypoints
     plan.Update(false);
     EXPECT_EQ(listLegs(), "00[0]");
     EXPECT_EQ(screen.news, "cdccdc");
@@ -112,8 +107,7 @@ TEST_F(Manager, TellsOfLegChangesAndWarnsNearTheDestination) {
     flight.sensor->records.clear();
     EXPECT_FALSE(plan.calculateCourseList(true, false));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), takeOff);
-    plan.replaceCurrentProcedure(directTo(0));
-    EXPECT_FALSE(plan.calculateCourseList(true, false));
+    EXPECT_FALSE(plan.edit([&](FlightPlan& legs) { legs.replaceCurrentProcedure(directTo(0)); }));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), takeOff);
     EXPECT_LT(plan.getCurrentProcedure()->getLength(), 0);
     GPS_Data fix;
@@ -173,10 +167,7 @@ TEST_F(Manager, RemindsOnceBeforeEachLanding) {
 
 TEST_F(Manager, WatchesOverWhoCirclesDownToAFieldThatThePlanHasPassed) {
     install(makeAirport("AAAA", at(0, 5000)));
-    plan.addProcedure(directTo(0));
-    plan.addProcedure(directTo(at(0, 40000)));
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(false, false);
+    planFlight(directTo(0), directTo(at(0, 40000)));
     for (double north = 0; north < 5500; north += 40) flyByHand(at(0, north), 3000, 0);
     ASSERT_EQ(listLegs(), "0[0]");
 
@@ -204,8 +195,7 @@ TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
         return std::pair(start.position, start.altitude);
     };
     report({.position = {0, 0}, .altitude = 0});
-    plan.addProcedure(directTo(at(0, 20000)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(0, 20000)));
     EXPECT_EQ(startAfter({1, 1}, 0), std::pair(ChartPosition{0, 0}, 0.0));
 
     warnings.erase(ISensorData::POSITION);
@@ -222,11 +212,8 @@ TEST_F(Manager, PlansAnewWhenTheFirstFixArrives) {
 
 TEST_F(Manager, BelievesWhoeverFliesOnThoughHisSpeedIsToldWrong) {
     for (const double knots : {5, 30, 100}) {
-        plan.deleteAllProcedures();
         report({.position = origin, .heading = 90});
-        for (const double east : {5000, 10000}) plan.addProcedure(directTo(at(east, 0)));
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(at(5000, 0)), directTo(at(10000, 0)));
         const IProcedure* const first = plan.getCurrentProcedure();
         for (double east = 0; east < 5500; east += 100) {  // every two seconds
             report({.position = at(east, 0), .heading = 90, .airspeedKnots = knots});
@@ -237,8 +224,7 @@ TEST_F(Manager, BelievesWhoeverFliesOnThoughHisSpeedIsToldWrong) {
 }
 
 TEST_F(Manager, ShowsTheWayBackToThePlaceWhereItWasPlanned) {
-    plan.addProcedure(directTo(at(100, 50)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(100, 50)));
     for (double east = 0; east < 30000; east += 100) flyByHand(at(east, 0), 3000);
     const IProcedure& leg = *plan.getCurrentProcedure();
     EXPECT_GT(leg.calcTotalLength() * metresPerNauticalMile, 14000);
@@ -258,11 +244,9 @@ TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {
             makeAirport("NEAR", at(-9100, 60000)), heliport, makeAirport("PAST", at(0, 5000)),
             makeAirport("", at(0, 30000)), secret);
     EXPECT_THAT(plan.findAirportsInCorridor(18520, true, true, true, true, true), IsEmpty());
-    plan.addProcedure(directTo(at(0, 20000)));
-    plan.calculateCourseList(true, false);
-    plan.addProcedure(directTo(at(0, 80000)));
+    planFlight(directTo(at(0, 20000)));
     report({at(0, 20000)});
-    plan.calculateCourseList(true, false);
+    plan.edit([&](FlightPlan& legs) { legs.addProcedure(directTo(at(0, 80000))); });
     EXPECT_THAT(plan.findAirportsInCorridor(18520, false, false, false, false, false), ElementsAre(2, 0));
     EXPECT_THAT(plan.findAirportsInCorridor(18520, true, true, false, false, false), ElementsAre(5, 3, 2, 0));
 
@@ -271,11 +255,8 @@ TEST_F(Manager, FindsTheAirportsAlongTheRemainingRoute) {
 }
 
 TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
-    plan.addProcedure(directTo(at(0, 30000)));
-    plan.addProcedure(directTo(at(0, 60000)));
-    plan.previousProcedure();
     ListeningScreen screen(context);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(0, 30000)), directTo(at(0, 60000)));
     waitFor([&] { return screen.news.ends_with("dx") && plan.getLastPointCall(); });
     EXPECT_EQ(plan.getActiveMeshPosition(), origin);
     EXPECT_EQ(plan.getActiveMeshAltitude(), 1000);
@@ -288,7 +269,7 @@ TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
     for (u32 i = 0; i < late->count; ++i) late->heights[i] = 100.f + static_cast<float>(i);
     late->minHeight = 100;
     late->maxHeight = 611;
-    plan.deleteCurrentProcedure();
+    plan.edit(&FlightPlan::deleteCurrentProcedure);
     EXPECT_FALSE(plan.getLastPointCall());
     plan.OnPointCallResult(std::move(late));
     EXPECT_THAT(
@@ -309,21 +290,18 @@ TEST_F(Manager, GetsBoxesAndAProfileThatNeverNamesADeletedLeg) {
 
 TEST_F(Manager, AddsALegWhereItBelongsWithoutAPosition) {
     report({origin, 1000, 0, 100});
-    plan.addProcedure(directTo(at(0, 10000)));
-    plan.addProcedure(directTo(at(0, 30000)));
-    plan.setCurrentProcedure(0);
-    EXPECT_TRUE(plan.calculateCourseList(true, false));
+    EXPECT_TRUE(planFlight(directTo(at(0, 10000)), directTo(at(0, 30000))));
     flight.sensor->records.clear();
-    plan.insertShortest(directTo(at(0, 20000)));
+    plan.edit([&](FlightPlan& legs) { legs.insertShortest(directTo(at(0, 20000))); });
     const auto second = std::next(plan.getProcedures().begin());
     EXPECT_NEAR(calcDistance2(origin, (*second)->getLocationPosition()), 20000, 100);
 }
 
 TEST_F(Manager, PlansFromTheAircraftThoughItsAltitudeIsNeverTold) {
     flight.sensor->records.erase(ISensorData::ALTITUDE);
-    plan.insertShortest(directTo(at(0, 40000)));
-    plan.insertShortest(directTo(at(0, 20000)));
-    EXPECT_TRUE(plan.calculateCourseList(true, false));
+    EXPECT_TRUE(plan.edit([&](FlightPlan& legs) {
+        for (const double north : {40000, 20000}) legs.insertShortest(directTo(at(0, north)));
+    }));
     EXPECT_EQ(plan.getCurrentProcedure()->getStartPosition(), origin);
     EXPECT_NEAR(calcDistance2(origin, plan.getCurrentProcedure()->getLocationPosition()), 20000, 100);
 
@@ -344,11 +322,12 @@ TEST_F(Manager, InsertsAStopWhereTheRestOfTheWayStaysShortest) {
     };
     for (int flight = 0; flight < 200; ++flight) {
         report({.position = drawPlace()});
-        plan.deleteAllProcedures();
         std::vector<ChartPosition> stops(2 + flight % 3);
-        for (ChartPosition& stop : stops) plan.addProcedure(directTo(stop = drawPlace()));
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
+        plan.edit([&](FlightPlan& legs) {
+            legs.deleteAllProcedures();
+            for (ChartPosition& stop : stops) legs.addProcedure(directTo(stop = drawPlace()));
+            legs.setCurrentProcedure(0);
+        });
 
         const IProcedure& leg = *plan.getCurrentProcedure();
         const ChartPosition from = leg.getStartPosition();
@@ -357,7 +336,7 @@ TEST_F(Manager, InsertsAStopWhereTheRestOfTheWayStaysShortest) {
         report({.position = aircraft, .heading = course});
         plan.Update(false);
         const ChartPosition stop = drawPlace();
-        plan.insertShortest(directTo(stop));
+        plan.edit([&](FlightPlan& legs) { legs.insertShortest(directTo(stop)); });
 
         std::vector<ChartPosition> route{aircraft};
         for (const auto& each : plan.getProcedures()) route.push_back(each->getLocationPosition());

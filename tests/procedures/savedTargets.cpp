@@ -19,7 +19,7 @@ struct SavedTargets : RouteProgram {
 
 TEST_F(SavedTargets, AreFoundAgainByNameAndInOldPlansOnlyWhereTheyWere) {
     install(makeWaypoint("ALPHA", 10000));
-    plan.addProcedure(directTo(0));
+    planFlight(directTo(0));
     plan.insertFlightPlan("new");
     IniFile& saved = *plan.getSavedFlightPlans();
     IniFile::Section old = saved.getSection("new");

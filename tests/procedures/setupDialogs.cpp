@@ -158,7 +158,7 @@ TEST_P(SetupDialogs, SetUpApproaches) {
     EXPECT_TRUE(isAt(plan.getCurrentProcedure()->getFinalPosition(), -20000, -4 * 1852));
 
     // Without a distance the rate stays, and the fix keeps half a mile from the threshold.
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
     planAt(airportId, {row(1, 1), text(L"Next"), profile(3), expecting({L"1", L"1700", rate(470)}, step(3)),
                        expecting({L"6", L"2234", rate(170)}, step(0)),  // not above the circuit
                        expecting({L"1", L"1700", rate(470)}, step(1)), step(5),

@@ -46,10 +46,8 @@ TEST_F(ToldAltitudeTest, TakesTheAltitudeOfWhoHasClimbedAlong) {
                          std::lround(list.back().altitude / metresPerFoot));
     };
     fly(0, 1595);
-    for (const double east : {40000, 80000, 120000, 160000}) plan.addProcedure(directTo(at(east, 0)));
-    std::next(plan.getProcedures().begin(), 2)->get()->setLocationAltitude(3000 * metresPerFoot);
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(40000, 0)), directTo(at(80000, 0)), directTo(at(120000, 0), 3000),
+               directTo(at(160000, 0)));
     waitFor([&] { return plan.getLastPointCall(); });
     const auto flyLevel = [&](double from, double to, double feet) {
         for (double east = from; east < to; east += 40) fly(east, feet);
@@ -82,15 +80,10 @@ TEST_F(ToldAltitudeTest, TakesTheAltitudeOfWhoHasClimbedAlong) {
 }
 
 TEST_F(ToldAltitudeTest, HoldsTheAltitudesThatThePlanSetsAndLeavesTheOthersToThePilot) {
-    const auto climbOverCloud = [&](bool isPlanned) {
-        plan.deleteAllProcedures();
+    const auto climbOverCloud = [&](std::optional<double> plannedFeet) {
+        plan.edit(&FlightPlan::deleteAllProcedures);
         flyByHand(at(-3000, 0), 5000);
-        for (const double east : {0, 90000}) {
-            plan.addProcedure(directTo(at(east, 0)));
-            if (isPlanned) plan.getCurrentProcedure()->setLocationAltitude(5000 * metresPerFoot);
-        }
-        plan.setCurrentProcedure(0);
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(origin, plannedFeet), directTo(at(90000, 0), plannedFeet));
         const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
             for (double share = 0; share < 1; share += 50 / (to - from))
                 flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
@@ -107,18 +100,13 @@ TEST_F(ToldAltitudeTest, HoldsTheAltitudesThatThePlanSetsAndLeavesTheOthersToThe
         told.push_back(fly(28500, 38500, 4000, 4000));
         return told;
     };
-    EXPECT_THAT(climbOverCloud(false), ElementsAre(5800, 5800, 5800, 5000, 4000));
-    EXPECT_THAT(climbOverCloud(true), ElementsAre(5000, 5000, 5000, 5000, 5000));
+    EXPECT_THAT(climbOverCloud({}), ElementsAre(5800, 5800, 5800, 5000, 4000));
+    EXPECT_THAT(climbOverCloud(5000), ElementsAre(5000, 5000, 5000, 5000, 5000));
 }
 
 TEST_F(ToldAltitudeTest, StaysWithWhoIsAheadOfAPlannedClimb) {
     flyByHand(at(-3000, 0), 3000);
-    for (const auto& [east, feet] : {std::pair(0, 3000), {30000, 5500}, {60000, 5500}}) {
-        plan.addProcedure(directTo(at(east, 0)));
-        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
-    }
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(origin, 3000), directTo(at(30000, 0), 5500), directTo(at(60000, 0), 5500));
     double told = 0;
     const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
         for (double share = 0; share <= 1; share += 50 / (to - from))
@@ -135,13 +123,8 @@ TEST_F(ToldAltitudeTest, StaysWithWhoIsAheadOfAPlannedClimb) {
 
 TEST_F(ToldAltitudeTest, IsLeftOnlyByWhoFliesOtherwise) {
     flyByHand(origin, 3000);
-    for (const auto& [east, feet] : {std::pair(100, 3000), {40000, 6000}}) {
-        plan.addProcedure(directTo(at(east, 0)));
-        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
-        plan.getCurrentProcedure()->checkAltitude = true;
-    }
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(100, 0), 3000), directTo(at(40000, 0), 6000));
+    for (const auto& leg : plan.getProcedures()) leg->checkAltitude = true;
     double told = 0;
     for (double east = 0; east < 5000; east += 50) told = flyByHand(at(east, 0), 3000 + east * 0.4);
     const auto isWarned = [&](double east, double feetAbove) {
@@ -164,12 +147,7 @@ TEST_F(ToldAltitudeTest, IsLeftOnlyByWhoFliesOtherwise) {
 
 TEST_F(ToldAltitudeTest, TakesNoGustForAClimb) {
     flyByHand(origin, 3000);
-    for (const auto& [east, feet] : {std::pair(100, 3000), {30000, 6000}}) {
-        plan.addProcedure(directTo(at(east, 0)));
-        plan.getCurrentProcedure()->setLocationAltitude(feet * metresPerFoot);
-    }
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(100, 0), 3000), directTo(at(30000, 0), 6000));
     double told = 3000;
     for (double east = 0; east < 20000; east += 50)
         told = flyByHand(at(east, 0), told + 150 * std::sin(east / 500));
@@ -178,10 +156,7 @@ TEST_F(ToldAltitudeTest, TakesNoGustForAClimb) {
 
 TEST_F(ToldAltitudeTest, TakesUpTheFlightWhereItIsAfterASilence) {
     flyByHand(origin, 2100);
-    plan.addProcedure(directTo(at(30000, 0)));
-    plan.addProcedure(directTo(at(60000, 0)));
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(30000, 0)), directTo(at(60000, 0)));
     for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.2);
     for (int seconds = 0; seconds < 120; ++seconds) {
         flight.pass(1);
@@ -202,11 +177,9 @@ TEST_F(ToldAltitudeTest, TakesUpTheFlightWhereItIsAfterASilence) {
 
 TEST_F(ToldAltitudeTest, NeverLeadsBackToTheHeightOfTheFieldThatWasLeft) {
     for (const double plannedFeet : {5000, 2500}) {
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         flyByHand(origin, 2100);
-        plan.addProcedure(directTo(at(30000, 0)));
-        plan.getCurrentProcedure()->setLocationAltitude(plannedFeet * metresPerFoot);
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(at(30000, 0), plannedFeet));
         // A circuit: the course leads east, as the runway does.
         for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 2100 + east * 0.35);
         for (double east = 4000; east > -2000; east -= 25)
@@ -222,9 +195,7 @@ TEST_F(ToldAltitudeTest, LeadsNobodyDownAfterATakeOff) {
         plan.Update(false);
     };
     roll(-200);
-    plan.addProcedure(directTo(at(30000, 0)));
-    plan.getCurrentProcedure()->setLocationAltitude(5000 * metresPerFoot);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(30000, 0), 5000));
     for (double east = -200; east < 0; east += 5) roll(east);
     for (double east = 0; east < 3000; east += 25) flyByHand(at(east, 0), 1000 + east / 6);
     EXPECT_NEAR(flyByHand(at(3000, 0), 1500), 2300, 10) << "first 1000 ft, and from there evenly";
@@ -237,11 +208,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
     high.elevationFt = 6000;
     low.elevationFt = valley.elevationFt = 0;
     install(makeAirfield("HOME", origin, 90), high, low, valley);
-    const auto level = [this](double feet) {
-        auto leg = directTo(at(30000, 0));
-        leg->setLocationAltitude(feet * metresPerFoot);
-        return leg;
-    };
+    const auto level = [this](double feet) { return directTo(at(30000, 0), feet); };
     const struct {
         const char* what;
         std::vector<std::function<std::unique_ptr<IProcedure>()>> legs;
@@ -264,11 +231,12 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayBeforeALegLeadsOn) {
     for (const double apronNorth : {100, 900}) {
         for (const auto& [what, legs, toldFeet, drawnFeet, heading] : cases) {
             SCOPED_TRACE(what + std::string(" from ") + std::to_string(apronNorth));
-            plan.deleteAllProcedures();
+            plan.edit(&FlightPlan::deleteAllProcedures);
             roll(at(0, apronNorth), at(0, apronNorth - 1), 0);
-            for (const auto& makeLeg : legs) plan.addProcedure(makeLeg());
-            plan.setCurrentProcedure(0);
-            plan.calculateCourseList(true, false);
+            plan.edit([&](FlightPlan& all) {
+                for (const auto& makeLeg : legs) all.addProcedure(makeLeg());
+                all.setCurrentProcedure(0);
+            });
             roll(at(0, apronNorth), origin, 12);
             roll(origin, moveAlong(origin, heading, 1), 0);
             EXPECT_NEAR(roll(origin, moveAlong(origin, heading, 100), 35), toldFeet, 50);
@@ -284,10 +252,9 @@ TEST_F(ToldAltitudeTest, StaysTheSameOnTheWayDownAfterAnEditThatChangesNothing) 
     install(makeAirfield("HOME", origin, 90), low);
     for (const double milesToGo : {6., 4., 2., 0.7, 0.3}) {
         SCOPED_TRACE(milesToGo);
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         roll(at(-1, 0), origin, 0);
-        plan.addProcedure(circuit(1, 1000));
-        plan.calculateCourseList(true, false);
+        planFlight(circuit(1, 1000));
         roll(origin, at(400, 0), 35);
         GuidedAircraft aircraft{.position = at(400, 0), .altitude = 1000 * metresPerFoot, .heading = 90};
         const IProcedure& leg = *plan.getCurrentProcedure();
@@ -301,10 +268,9 @@ TEST_F(ToldAltitudeTest, StaysTheSameOnTheWayDownAfterAnEditThatChangesNothing) 
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterATouchAndGo) {
     install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
     const auto leaveAt = [&](double feet, double levelMetres) {
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         flyByHand(at(-3000, 0), 1600);
-        plan.addProcedure(circuit(0, 600));
-        plan.calculateCourseList(true, false);
+        planFlight(circuit(0, 600));
         for (double east = -3000; east < 0; east += 25) flyByHand(at(east, 0), 1000 - east / 5);
         const double top = (feet - 1000) * 8;
         for (double east = 0; east < top + levelMetres; east += 25)
@@ -319,8 +285,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterATouchAn
 TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
     install(makeAirfield("HOME", origin, 90));
     roll(origin, at(1, 0), 0);
-    plan.addProcedure(directTo(at(60000, 0)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(60000, 0)));
     EXPECT_NEAR(roll(at(1, 0), at(100, 0), 35), 2000, 1);
     plan.edit([](FlightPlan&) {});
     EXPECT_NEAR(flyByHand(at(125, 0), 1005), 2000, 1) << "also after an edit";
@@ -335,10 +300,9 @@ TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
 TEST_F(ToldAltitudeTest, FollowsWhoFliesFromAPlateauDownIntoTheValley) {
     install(makeAirfield("HOME", origin, 90));
     for (const double feet : {700, 1050}) {
-        plan.deleteAllProcedures();
+        plan.edit(&FlightPlan::deleteAllProcedures);
         roll(at(-1, 0), origin, 0);
-        plan.addProcedure(directTo(at(60000, 0)));
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(at(60000, 0)));
         ASSERT_NEAR(roll(origin, at(600, 0), 40), 2000, 1);
         plan.edit([](FlightPlan&) {});
         EXPECT_NEAR(flyByHand(at(625, 0), 1000), 2000, 1) << "also after an edit in a long roll";
@@ -351,10 +315,7 @@ TEST_F(ToldAltitudeTest, FollowsWhoFliesFromAPlateauDownIntoTheValley) {
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoWhereALegEndsInTheRoll) {
     install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
     roll(at(200, 0), at(201, 0), 0);
-    plan.addProcedure(directTo(0));
-    plan.addProcedure(circuit(1, 600));
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0), circuit(1, 600));
     roll(at(201, 0), at(320, 0), 20);
     ASSERT_EQ(listLegs(), "0[1]");
     EXPECT_NEAR(roll(at(320, 0), at(400, 0), 35), 2000, 50);
@@ -365,8 +326,7 @@ TEST_F(ToldAltitudeTest, OfAGoAroundIsForNobodyWhoHasNotBeenAtTheRunway) {
     high.elevationFt = 6000;
     install(high);
     flyByHand(origin, 3000, 270);
-    plan.addProcedure(circuit(0, 1000));
-    plan.calculateCourseList(true, false);
+    planFlight(circuit(0, 1000));
     const ChartPosition start = plan.getCurrentProcedure()->getStartPosition();
     for (double east = 0; east > -10000; east -= 50)
         ASSERT_LT(flyByHand(at(east, 0), 3000, 270), 4000) << east;
@@ -378,9 +338,7 @@ TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
     for (const double windKnots : {22, 32}) {
         GuidedAircraft aircraft{.position = origin, .airspeedKnots = 35, .windKnots = {windKnots, 0}};
         report(aircraft);
-        plan.deleteAllProcedures();
-        plan.addProcedure(directTo(at(0, 60000)));
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(at(0, 60000)));
         for (int i = 0; i < 600; ++i) {
             aircraft.heading += 3;
             aircraft.steer(aircraft.getTrack(), aircraft.altitude / metresPerFoot);
@@ -395,9 +353,7 @@ TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
 TEST_F(ToldAltitudeTest, OfTheClimbFromARunwayOutlastsTheFirstWaypoint) {
     install(makeAirfield("HOME", origin, 90));
     roll(origin, at(1, 0), 0);
-    for (const double east : {1500, 60000}) plan.addProcedure(directTo(at(east, 0)));
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(1500, 0)), directTo(at(60000, 0)));
     roll(at(1, 0), at(400, 0), 35);
     for (double east = 400; east < 2500; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 5);
     ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
@@ -408,8 +364,7 @@ TEST_F(ToldAltitudeTest, OfTheClimbFromARunwayOutlastsTheFirstWaypoint) {
 TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
     install(makeAirfield("HOME", origin, 90));
     roll(origin, at(1, 0), 0);
-    plan.addProcedure(directTo(at(60000, 0)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(60000, 0)));
     roll(at(1, 0), at(400, 0), 35);
     auto flyTo = [&, east = 400.](double end) mutable {
         double told = 0;
@@ -422,8 +377,7 @@ TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
 
 TEST_F(ToldAltitudeTest, ReturnsWithWhoHasOnlyFlownOverACloud) {
     flyByHand(origin, 3000);
-    plan.addProcedure(directTo(at(90000, 0)));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(90000, 0)));
     double east = 0;
     const auto flyLevel = [&](double feet) {
         double told = 0;
@@ -441,8 +395,7 @@ TEST_F(ToldAltitudeTest, StaysTheSameWhenThePlanIsEditedAtTheTopOfTheClimb) {
     low.elevationFt = 200;
     install(makeAirfield("HOME", origin, 90), low);
     roll(at(-1, 0), origin, 0);
-    plan.addProcedure(circuit(1, 1000));
-    plan.calculateCourseList(true, false);
+    planFlight(circuit(1, 1000));
     roll(origin, at(400, 0), 35);
     GuidedAircraft aircraft{.position = at(400, 0), .altitude = 1000 * metresPerFoot, .heading = 90};
     double highest = 0;
@@ -460,21 +413,17 @@ TEST_F(ToldAltitudeTest, IsThatOfTheRunwayForWhoPassesItsThresholdSomewhatHigh) 
     const AppRunway runway =
         AppRunway::of(0, *elementCast<AirportElement>(context.chart->getChartElement(0)), 0, true);
     flyByHand(at(-9000, 0), 3400);
-    plan.addProcedure(std::make_unique<FinalApproach>(
+    planFlight(std::make_unique<FinalApproach>(
         context, runway,
         FinalApproachFix{FinalApproachFix::ByDistance{5, runway.direction}, 3500 * metresPerFoot},
         plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH)));
-    plan.calculateCourseList(true, false);
     for (double east = -9000; east < 200; east += 25) flyByHand(at(east, 0), 1350 - east * 0.22);
     EXPECT_LT(flyByHand(at(225, 0), 1340), 1200);
 }
 
 TEST_F(ToldAltitudeTest, LeadsNobodyUpBeforeALowerLeg) {
     flyByHand(origin, 4000);
-    for (const double east : {6000, 60000}) plan.addProcedure(directTo(at(east, 0)));
-    plan.getCurrentProcedure()->setLocationAltitude(3000 * metresPerFoot);
-    plan.setCurrentProcedure(0);
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(at(6000, 0)), directTo(at(60000, 0), 3000));
     for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 4000);
     for (double east = 4000; east < 6500; east += 25) flyByHand(at(east, 0), 4000 - (east - 4000) / 6);
     ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());

@@ -11,8 +11,7 @@
 #include "map2d/Map2D.h"
 #include "map2d/MapParts.h"
 #include "map2d/view/pixels.h"
-#include "procedures/ProcedureManager.h"
-#include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "support/RunningProgram.h"
 
 /// A map that fills the window, on which the program's renderers draw one element at a time on white.
@@ -36,10 +35,7 @@ protected:
     }
     ChartPosition at(Point point) { return view.getProjection().unproject(toFloat(point)); }
 
-    void flyTo(int id) {
-        ProcedureManager& plan = *context.procedureManager;
-        plan.addProcedure(std::make_unique<DirectProcedure>(context.chart, id, plan.getProcedureFactory(1)));
-    }
+    void flyTo(int id) { flyDirectTo(*context.procedureManager, context.chart, id); }
 
     IChartElementRenderer& rendererOf(const IChartElement& element) {
         return *context.getChartElementRenderer(element.getType());

@@ -106,7 +106,7 @@ TEST_F(Easel, AirportsAreHiddenByTheirOptionUnlessTheRouteLeadsThere) {
         }
     }
 
-    context.procedureManager->deleteAllProcedures();
+    context.procedureManager->edit(&FlightPlan::deleteAllProcedures);
     AirportElement airport = airportWith({151});
     airport.heliport = airport.glider = airport.towered = true;
     EXPECT_TRUE(isHit(airport, middle + Point(15, -15)));

@@ -60,8 +60,7 @@ protected:
 
 TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
     draw();  // without a plan
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
     EXPECT_EQ(waitForProfile().crossedAirspaces.size(), 1u);
 
     core::position2di handle = findHandle();
@@ -96,8 +95,7 @@ TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
 
     handle = findHandle();
     send(EMIE_LMOUSE_PRESSED_DOWN, handle);
-    plan.deleteAllProcedures();  // under the finger
-    plan.calculateCourseList(true, false);
+    plan.edit(&FlightPlan::deleteAllProcedures);  // under the finger
     send(EMIE_MOUSE_MOVED, higher);
     send(EMIE_LMOUSE_LEFT_UP, higher);
     draw();
@@ -105,8 +103,7 @@ TEST_F(SideView, SetsTheAltitudeOfALegByItsHandle) {
 }
 
 TEST_F(SideView, KnowsWhichAltitudeWasSetLast) {
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
     const core::position2di handle = findHandle();
     HandleDrag drag(context, 40);
     EXPECT_FALSE(drag.getLastMarker());
@@ -138,23 +135,21 @@ struct LegInOnePlace : DrawnProcedure {
 
 TEST_F(SideView, ForgetsWhichAltitudeWasSetLastWithItsLeg) {
     const auto planLeg = [this] {
-        plan.addProcedure(std::make_unique<LegInOnePlace>());
-        plan.calculateCourseList(true, false);
+        planFlight(std::make_unique<LegInOnePlace>());
         return findHandle();
     };
     const core::position2di handle = planLeg();
     HandleDrag drag(context, 40);
     drag.begin(panel.getFrame(), handle);
     EXPECT_TRUE(drag.getLastMarker());
-    plan.deleteAllProcedures();
+    plan.edit(&FlightPlan::deleteAllProcedures);
     drag.OnProcedureChanged();
     planLeg();
     EXPECT_FALSE(drag.getLastMarker());
 }
 
 TEST_F(SideView, ShowsItsButtonsAfterATap) {
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
     waitForProfile();
     EXPECT_FALSE(findText(L"Center"));
     send(EMIE_LMOUSE_PRESSED_DOWN, {300, 380});
@@ -165,8 +160,7 @@ TEST_F(SideView, ShowsItsButtonsAfterATap) {
 }
 
 TEST_F(SideView, ZoomsByButtonsAndFingersButKeepsTheAircraftInView) {
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
     waitForProfile();
     const auto getTop = [this] {
         draw();
@@ -216,8 +210,7 @@ TEST_F(SideView, SendsTheMapToThePlaceUnderTheFinger) {
     send(EMIE_LMOUSE_LEFT_UP, {250, 380});
     EXPECT_EQ(getMetresFlown(), -1) << "without a plan";
 
-    plan.addProcedure(directTo(0));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(0));
     waitForProfile();
     send(EMIE_LMOUSE_PRESSED_DOWN, {250, 380});
     EXPECT_EQ(getMetresFlown(), -1);
@@ -233,8 +226,7 @@ TEST_F(SideView, SendsTheMapToThePlaceUnderTheFinger) {
 TEST_F(SideView, StaysInItsAreaWithAPlanAboveTheScale) {
     auto leg = directTo(0);
     leg->setLocationAltitude(9000);
-    plan.addProcedure(std::move(leg));
-    plan.calculateCourseList(true, false);
+    planFlight(std::move(leg));
     waitForProfile();
     for (const core::dimension2di size : {core::dimension2di(300, 100), {30, 12}, {1, 1}, {0, 0}}) {
         constexpr u32 untouched = 0xFF123456;

@@ -19,7 +19,7 @@
 #include "panels/instruments/Flight.h"
 #include "procedures/ListeningScreen.h"
 #include "procedures/ProcedureManager.h"
-#include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "sensors/core/RecordingHost.h"
 #include "sensors/core/SensorManager.h"
 #include "sensors/records/Altitude_Data.h"
@@ -128,10 +128,8 @@ TEST_F(Packages, OfTerrainGoOnAfterAFailureAndCountFromTheNextStart) {
     flight.measure(Position_Data(10.2, 47.5, 0));
     flight.measure(Altitude_Data(3000, 0));
     ProcedureManager& plan = *context.procedureManager;
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        ChartPosition{10.8, 47.5}, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
     const auto getHighestGround = [&] {
-        plan.calculateCourseList(true, false);
+        flyDirectTo(plan, ChartPosition{10.8, 47.5});
         const bool isThere =
             updateTerrainUntil(*context.terrainManager, [&] { return plan.getLastPointCall(); });
         return isThere ? plan.getLastPointCall()->maxHeight : -1;

@@ -6,7 +6,7 @@
 #include "charts/elements/ObstructionElement.h"
 #include "foundation/geo/units.h"
 #include "procedures/ProcedureManager.h"
-#include "procedures/direct/DirectProcedure.h"
+#include "procedures/flyDirectTo.h"
 #include "sensors/records/Acceleration_Data.h"
 #include "sensors/records/AirSpeed_Data.h"
 #include "sensors/records/GroundSpeed_Data.h"
@@ -188,10 +188,8 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
 
     // First the tunnel, then the procedure manager's boxes: both lead to the right.
     ProcedureManager& plan = *context.procedureManager;
-    plan.addProcedureAfterCurrent(std::make_unique<DirectProcedure>(
-        at(20000, 0), plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
     fly(1000, 90);
-    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    ASSERT_TRUE(flyDirectTo(plan, at(20000, 0)));
     for (int round = 0; round < 2; ++round) {
         fly(1000, 60, 0, 0, at(round == 0 ? 700 : 500, 0));  // 300 m before one
         EXPECT_NEAR(find({420, 170, 520, 230}, isMagenta).value().getCenter().X, 466, 2) << round;
@@ -200,7 +198,7 @@ TEST_F(View, ShowsTrafficBeamsAndRouteWhereTheyAre) {
         while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
         view.OnProcedureMeshExchanged();
     }
-    plan.deleteCurrentProcedure();
+    plan.edit(&FlightPlan::deleteCurrentProcedure);
     draw();
     EXPECT_FALSE(find({420, 170, 520, 230}, isMagenta));
 }
@@ -262,10 +260,8 @@ TEST_F(View, KeepsTheRouteInPlaceUntilItsBoxesAreBuiltAnew) {
     constexpr ChartPosition north{10, 69.9};
     const ChartPosition target = Vector3df642ChartPosition(north, {13000, 0, 13000});
     ProcedureManager& plan = *context.procedureManager;
-    plan.addProcedureAfterCurrent(
-        std::make_unique<DirectProcedure>(target, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
     fly(1000, 45, 0, 0, north);
-    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    ASSERT_TRUE(flyDirectTo(plan, target));
     while (plan.getActiveMesh()->getMeshBuffer(0)->getIndexCount() == 0) plan.Update(false);
     ASSERT_EQ(plan.getActiveMeshPosition(), north);
     view.OnProcedureMeshExchanged();

@@ -7,6 +7,7 @@
 #include "panels/info/details/DetailsPanel.h"
 #include "panels/instruments/Flight.h"
 #include "procedures/RouteProgram.h"
+#include "procedures/flyDirectTo.h"
 #include "support/Pilot.h"
 #include "tools/receiver/textUplink.h"
 #include "weather/FISDataManager.h"
@@ -115,10 +116,7 @@ TEST_F(WeatherProgram, ShowsTheWeatherAlongTheRouteAlsoWhenTheScreenTurnsMeanwhi
     tapText(L"Along route");
     confirm(L"Error: No flightplan specified along airports.");
 
-    ProcedureManager& plan = *context.procedureManager;
-    plan.addProcedure(std::make_unique<DirectProcedure>(
-        context.chart, 1, plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)));
-    ASSERT_TRUE(plan.calculateCourseList(true, false));
+    ASSERT_TRUE(flyDirectTo(*context.procedureManager, context.chart, 1));
     gui::IGUIEditBox& corridor = *findAll<gui::IGUIEditBox>().at(1);
     corridor.setText(L"250");
     tapText(L"Along route");

@@ -125,18 +125,18 @@ void LegDrag::drop(core::vector2df point) {
     ProcedureManager& plan = *scene_.context.procedureManager;
     const bool isRemoved = isOverTrash();
     if (isRemoved && !existingLeg_) return;
-    plan.edit([&](FlightPlan& legs) { isRemoved ? legs.deleteProcedure(leg) : applyTo(*leg); });
+    plan.edit([&](FlightPlan& legs) { isRemoved ? legs.deleteProcedure(leg) : applyTo(legs, *leg); });
     plan.removeProceduresWithShortCourseLists(shortestLegNm, true);
 }
 
-void LegDrag::applyTo(IProcedure& leg) {
+void LegDrag::applyTo(FlightPlan& plan, IProcedure& leg) {
     determineDragPosAndSnap();
     IChart* const chart = scene_.context.chart;
-    ProcedureManager& plan = *scene_.context.procedureManager;
     const bool snapped = snapElement_ != noChartElement;
     if (existingLeg_) {
         snapped ? leg.dragTo(chart, snapElement_) : leg.dragTo(position_);
-    } else if (IProcedureFactory* direct = plan.findProcedureFactorybyType(IProcedure::TYPE_DIRECT)) {
+    } else if (IProcedureFactory* direct =
+                   scene_.context.procedureManager->findProcedureFactorybyType(IProcedure::TYPE_DIRECT)) {
         plan.addProcedureBeforeOther(snapped ? std::make_unique<DirectProcedure>(chart, snapElement_, direct)
                                              : std::make_unique<DirectProcedure>(position_, direct),
                                      &leg);

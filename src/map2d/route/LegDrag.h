@@ -3,6 +3,7 @@
 #include "charts/chartElementId.h"
 #include "map2d/MapScene.h"
 
+class FlightPlan;
 class IProcedure;
 
 /// Edits the flight plan with a finger: pulls the end of a leg elsewhere, or a new waypoint out of a leg.
@@ -36,7 +37,7 @@ private:
     IProcedure* getDraggableProcedure(irr::core::vector2df point) const;
     IProcedure* getClosestProcedure(irr::core::vector2df point) const;
     void determineDragPosAndSnap();
-    void applyTo(IProcedure& leg);
+    void applyTo(FlightPlan& plan, IProcedure& leg);
 
     const MapScene& scene_;
     IProcedure* picked_ = nullptr;  // by the last finger; may be deleted at any time

@@ -123,7 +123,6 @@ void FlightPlan::deleteProcedure(const IProcedure* procedure) {
 
 void FlightPlan::clear() {
     while (!procedures_.empty()) erase(procedures_.begin());
-    toldAltitude_ = {};
 }
 
 void FlightPlan::deleteAllProcedures() {

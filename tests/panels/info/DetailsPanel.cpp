@@ -36,8 +36,7 @@ TEST_F(Details, FollowTheNextTargetThatIsOnTheChart) {
     EXPECT_TRUE(findText(L"Select ChartElement"));
     EXPECT_FALSE(findText(L"Maps"));
 
-    plan.addProcedure(directTo(moveAlong(origin, 0, 5000)));
-    plan.addProcedure(directTo(0));
+    planFlight(directTo(moveAlong(origin, 0, 5000)), directTo(0));
     show();
     EXPECT_TRUE(findText(L"Maps"));
     EXPECT_THAT(getFrequencies(), testing::ElementsAre(L"COM FREQUENCIES " + std::wstring(64, L'-'),
@@ -54,7 +53,7 @@ TEST_F(Details, FollowTheNextTargetThatIsOnTheChart) {
 }
 
 TEST_F(Details, ShowAnotherElementOnlyAfterAGoodOk) {
-    plan.addProcedure(directTo(0));
+    planFlight(directTo(0));
     for (int i = 0; i < 9 && !findText(L"Maps"); ++i) {
         type(irr::KEY_F1);
         frame();

@@ -21,8 +21,7 @@ protected:
     }
 
     void headForTheField() {
-        plan.addProcedure(directTo(0));
-        plan.calculateCourseList(true, false);
+        planFlight(directTo(0));
         plan.Update(false);
     }
 
@@ -58,8 +57,7 @@ TEST_F(GlidePanels, TakeTheGroundUnderAnOwnFieldWithoutAnElevation) {
     AirportElement own = makeAirfield("OWN", moveAlong(origin, 0, 19500), 0);
     own.elevationFt = 0;
     const int field = context.chart->addCustomChartElement(std::make_unique<AirportElement>(std::move(own)));
-    plan.addProcedure(directTo(field));
-    plan.calculateCourseList(true, false);
+    planFlight(directTo(field));
     GliderPanel panel(context, GlideComputer::Metric, 60000);
     const auto computeArrival = [&](float groundMetres) {
         std::unique_ptr<PointCall> profile = plan.createPointCallFromProcedures();
@@ -71,12 +69,11 @@ TEST_F(GlidePanels, TakeTheGroundUnderAnOwnFieldWithoutAnElevation) {
     EXPECT_NEAR(std::stoi(computeArrival(400)), 2000 - 500 - 400, 3);
     EXPECT_EQ(computeArrival(0), L"n/A") << "there is no terrain";
 
-    plan.replaceCurrentProcedure(std::make_unique<FinalApproach>(
+    planFlight(std::make_unique<FinalApproach>(
         context,
         AppRunway::of(field, *elementCast<AirportElement>(context.chart->getChartElement(field)), 0, true),
         FinalApproachFix{FinalApproachFix::ByDistance{5, 0}, 1000},
         plan.findProcedureFactorybyType(IProcedure::TYPE_APPROACH)));
-    plan.calculateCourseList(true, false);
     EXPECT_NE(computeArrival(400), L"n/A") << "on an approach";
 }
 
