@@ -69,7 +69,7 @@ bool ProcedureManager::areProceduresPossible(IChartElement* element) const {
 
 bool ProcedureManager::edit(const std::function<void(FlightPlan&)>& change, bool keepAirspaces) {
     const ToldAltitude next =
-        mayBeFlying() ? getToldAltitude().forNextPlan(*getCurrentProcedure()) : ToldAltitude{};
+        mayBeFlying() ? getToldAltitude().forNextPlan(findAirportElevation()) : ToldAltitude{};
     change(*this);
     getToldAltitude() = next;
     return calculateCourseList(true, keepAirspaces);
@@ -97,13 +97,12 @@ void ProcedureManager::Update(bool newCourseList) {
     if (current.shallSwitchToNextProc() && track_.isSure()) nextProcedure();
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
-        if (noticeTakeOff()) {
-            if (const auto runway = findRunwayElevation()) getToldAltitude().takeOff(*runway);
-        } else if (needsOtherCourse(current)) {
-            getToldAltitude().goAround(current);
-        } else {
-            return;
-        }
+        const bool hasTakenOff = noticeTakeOff();
+        if (hasTakenOff || getToldAltitude().getClimb().hasJustBegun())
+            if (const auto runway = findRunwayElevation()) getToldAltitude().leaveRunway(*runway);
+        const bool hasMissed = needsOtherCourse(current);
+        if (hasMissed) getToldAltitude().goAround(current);
+        if (!hasTakenOff && !hasMissed) return;
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }
@@ -125,14 +124,15 @@ bool ProcedureManager::noticeTakeOff() {
     const SensorManager& sensors = *context_.sensorManager;
     if (!findOwnPosition(sensors) || !track_.isSure()) return false;
     const std::optional<double> knots = findOwnGroundSpeed(sensors);
-    if (!mayBeFlying()) {
+    const bool climbs = getToldAltitude().getClimb().isRising();
+    if (!mayBeFlying() && !climbs) {
         isOnGround_ |= !knots || *knots <= slowTaxiKnots;
         return false;
     }
     if (!isOnGround_) return false;
-    isOnGround_ = knots && *knots <= slowestFlightKnots &&
-                  !isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
-    return !isOnGround_;
+    const bool hasTakenOff = climbs || !knots || *knots > slowestFlightKnots;
+    isOnGround_ = !hasTakenOff && !isHighAboveGround(findHeightAboveGround(sensors, context_.terrainManager));
+    return hasTakenOff;
 }
 
 /// By the ground below him, or the airport. None where nobody knows them: he may as well be in the air, and
@@ -140,6 +140,10 @@ bool ProcedureManager::noticeTakeOff() {
 std::optional<double> ProcedureManager::findRunwayElevation() const {
     if (context_.terrainManager)
         if (const auto ground = context_.terrainManager->getCurrentElevation()) return *ground;
+    return findAirportElevation();
+}
+
+std::optional<double> ProcedureManager::findAirportElevation() const {
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!context_.chart || !position || !altitude) return {};

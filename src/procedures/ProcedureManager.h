@@ -132,6 +132,7 @@ private:
 
     bool noticeTakeOff();
     std::optional<double> findRunwayElevation() const;
+    std::optional<double> findAirportElevation() const;
     bool needsOtherCourse(const IProcedure& current) const;
     const AirportElement* findAirport(const IProcedure& leg) const;
     LegEnd::Airports findAirportsAhead() const;

@@ -38,18 +38,17 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
 }
 
 /// Who no longer climbs has chosen to stay low, unless he has yet to begin.
-ToldAltitude ToldAltitude::forNextPlan(const IProcedure& current) const {
+ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     ToldAltitude next;
-    const bool isLow = isHere(begin_.climbOut - IProcedure::climbOutMetres);
-    if (isLow || secondsSinceRise_ < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
-    const bool goesAroundEarly = isAtRunway_ && isRising_;
-    if (goesAroundEarly) next.goAround(current);
+    next.climb_ = climb_;
+    if (climb_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
+    if (elevation && isHere(*elevation)) next.leaveRunway(*elevation);
     return next;
 }
 
-void ToldAltitude::takeOff(double runway) {
-    *this = {};
-    begin_.climbOut = runway + IProcedure::climbOutMetres;
+void ToldAltitude::leaveRunway(double elevation) {
+    constexpr double highest = 500 * metresPerFoot;  // at which one goes around
+    if (climb_.getBegin() < elevation + highest) begin_.climbOut = elevation + IProcedure::climbOutMetres;
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -60,9 +59,7 @@ void ToldAltitude::keep(const IProcedure& flown) {
 }
 
 void ToldAltitude::goAround(const IProcedure& missed) {
-    if (!isOnApproach(missed)) return;
-    begin_ = missed.getNextBegin(begin_);
-    secondsSinceRise_ = 0;  // the climb begins only now
+    if (isOnApproach(missed)) begin_ = missed.getNextBegin(begin_);
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -82,9 +79,10 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     told_ = begin_.altitude = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
     if (!track.getAltitude()) return false;
     altitude_ = *track.getAltitude();
-    watchClimb(track.getSeconds());
+    climb_.update(altitude_, track.getSeconds());
+    isClimbingAway_ = climb_.isRising() && (isClimbingAway_ || altitude_ - told_ > wellAbove);
     watchLevel(track);
-    watchClimbOut(leg, !track.isFast());
+    watchClimbOut(leg);
     if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -140,21 +138,6 @@ std::optional<double> ToldAltitude::findTaken() const {
     return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
-void ToldAltitude::watchClimb(double seconds) {
-    constexpr double longestPause = 20;  // seconds
-    const double climbed = altitude_ - climbStart_;
-    if (climbed >= (isRising_ ? levelThresholdMetres : leastClimb)) {
-        isRising_ = true;
-        secondsSinceRise_ = 0;
-        climbStart_ = altitude_;
-    }
-    secondsSinceRise_ += seconds;
-    if (climbed < -levelThresholdMetres || secondsSinceRise_ > longestPause)
-        isRising_ = isClimbingAway_ = false;
-    if (!isRising_) climbStart_ = std::min(climbStart_, altitude_);
-    isClimbingAway_ |= isRising_ && altitude_ - told_ > wellAbove;
-}
-
 /// Nobody holds his height exactly, and a roll is no flight.
 void ToldAltitude::watchLevel(const Track& track) {
     if (!track.isFast() || !isHere(level_)) {
@@ -167,17 +150,11 @@ void ToldAltitude::watchLevel(const Track& track) {
 /// After a take-off, a touch-and-go or a go-around he climbs well above the runway first, also when the plan
 /// changes. That is over when he no longer climbs, or is where he is told to be: the course may sink from
 /// there.
-void ToldAltitude::watchClimbOut(const IProcedure& leg, bool isSlow) {
-    const bool isLanding = isOnApproach(leg) && leg.closestGradient < 0;
+void ToldAltitude::watchClimbOut(const IProcedure& leg) {
     const bool isInCircuitsClimb =
-        isOnApproach(leg) && !isLanding && told_ < leg.getPlannedTop() - leastClimb;
-    isAtRunway_ = isAtRunway_ || isSlow || isLanding;
-    if (isAtRunway_ && isInCircuitsClimb) {
-        goAround(leg);
-        isAtRunway_ = false;
-    }
-    const bool isThere = !isInCircuitsClimb && !isRising_ && altitude_ > told_ - leastClimb;
-    if (isThere || altitude_ > begin_.climbOut || secondsSinceRise_ > longerThanSinkingAir)
+        isOnApproach(leg) && leg.closestGradient >= 0 && told_ < leg.getPlannedTop() - leastClimb;
+    const bool isThere = !isInCircuitsClimb && !climb_.isRising() && altitude_ > told_ - leastClimb;
+    if (isThere || altitude_ > begin_.climbOut || climb_.getSecondsSinceRise() > longerThanSinkingAir)
         begin_.climbOut = IProcedure::lowestAltitude;
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cmath>
-#include <limits>
 #include <optional>
 #include <vector>
 
 #include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
+#include "procedures/plan/Climb.h"
 
 class Track;
 
@@ -19,10 +19,11 @@ public:
     // When courses are calculated anew
 
     /// For another plan, which begins at the aircraft's altitude, even if he was told a higher one. Only his
-    /// climb from a runway goes on.
-    ToldAltitude forNextPlan(const IProcedure& current) const;
-    /// He takes off, on whatever leg: first he climbs well above the runway, whose elevation this is.
-    void takeOff(double runway);
+    /// climb from a runway goes on. The elevation is that of the ground or a runway near him, if known.
+    ToldAltitude forNextPlan(std::optional<double> elevation) const;
+    /// He takes off, touches and goes, or goes around, whatever the plan: first he climbs well above the
+    /// runway, whose elevation this is.
+    void leaveRunway(double elevation);
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
@@ -47,6 +48,7 @@ public:
     bool follow(IProcedure& leg, const Track& track);
     /// Whether he climbs, more than gusts lift him above what he is told.
     bool isClimbingAway() const { return isClimbingAway_; }
+    const Climb& getClimb() const { return climb_; }
 
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
@@ -56,9 +58,8 @@ private:
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
-    void watchClimb(double seconds);
     void watchLevel(const Track& track);
-    void watchClimbOut(const IProcedure& leg, bool isSlow);
+    void watchClimbOut(const IProcedure& leg);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
     bool isClimbingOut() const { return begin_.climbOut > IProcedure::lowestAltitude; }
@@ -70,12 +71,9 @@ private:
 
     // What he flies
     double altitude_ = 0;
-    bool isAtRunway_ = false;  // on it, or on the way down to it, until he climbs
-    bool isRising_ = false;    // for 100 ft or more
+    Climb climb_;
     bool isClimbingAway_ = false;
-    double secondsSinceRise_ = 0;                             // of flight
-    double climbStart_ = std::numeric_limits<double>::max();  // where he was then, or the lowest since
-    double level_ = 0, levelSeconds_ = 0;                     // for how long he has been near it
-    double reached_ = IProcedure::lowestAltitude;             // the last told one at which he was
-    std::vector<double> levels_;                              // that he has kept as told, from the lowest
+    double level_ = 0, levelSeconds_ = 0;          // for how long he has been near it
+    double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was
+    std::vector<double> levels_;                   // that he has kept as told, from the lowest
 };
