@@ -100,9 +100,7 @@ void ProcedureManager::Update(bool newCourseList) {
         const bool hasTakenOff = noticeTakeOff();
         if (hasTakenOff || getToldAltitude().getClimb().hasJustBegun())
             if (const auto runway = findRunwayElevation()) getToldAltitude().leaveRunway(*runway);
-        const bool hasMissed = needsOtherCourse(current);
-        if (hasMissed) getToldAltitude().goAround(current);
-        if (!hasTakenOff && !hasMissed) return;
+        if (!hasTakenOff && !needsOtherCourse(current)) return;
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }

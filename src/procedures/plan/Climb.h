@@ -6,10 +6,10 @@
 #include "foundation/geo/units.h"
 #include "procedures/course/courseLists.h"
 
-/// Whether the aircraft climbs, and from where. Gusts are no climb. In metres.
+/// Whether the aircraft climbs. Gusts are no climb.
 class Climb {
 public:
-    /// Once a frame.
+    /// Once a frame, in metres.
     void update(double altitude, double seconds) {
         constexpr double least = 100 * metresPerFoot, longestPause = 20;  // seconds
         const double climbed = altitude - top_;
@@ -21,19 +21,16 @@ public:
         }
         secondsSinceRise_ += seconds;
         if (climbed < -levelThresholdMetres || secondsSinceRise_ > longestPause) isRising_ = false;
-        if (!isRising_) begin_ = top_ = std::min(top_, altitude);
+        if (!isRising_) top_ = std::min(top_, altitude);
     }
 
     bool isRising() const { return isRising_; }
     /// In this frame he has been found to climb.
     bool hasJustBegun() const { return hasJustBegun_; }
-    /// The lowest altitude, from which he climbs.
-    double getBegin() const { return begin_; }
     /// Of flight.
     double getSecondsSinceRise() const { return secondsSinceRise_; }
 
 private:
-    double begin_ = std::numeric_limits<double>::lowest();
     double top_ = std::numeric_limits<double>::max();  // of the climb, or the lowest since
     double secondsSinceRise_ = 0;
     bool isRising_ = false, hasJustBegun_ = false;

@@ -14,11 +14,6 @@ static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& beg
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
 }
 
-/// No longer on the way to one.
-static bool isOnApproach(const IProcedure& leg) {
-    return leg.getType() == IProcedure::TYPE_APPROACH && !leg.isBeforePlanned();
-}
-
 /// Returns the floor: nobody sinks to begin a climb.
 static double leadFrom(IProcedure& leg, double metres) {
     leg.leadFrom(metres);
@@ -47,8 +42,7 @@ ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
 }
 
 void ToldAltitude::leaveRunway(double elevation) {
-    constexpr double highest = 500 * metresPerFoot;  // at which one goes around
-    if (climb_.getBegin() < elevation + highest) begin_.climbOut = elevation + IProcedure::climbOutMetres;
+    begin_.climbOut = std::max(begin_.climbOut, elevation + IProcedure::climbOutMetres);
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -56,10 +50,6 @@ void ToldAltitude::keep(const IProcedure& flown) {
     begin_ = flown.getNextBegin(begin_);
     begin_.climbOut = std::max(begin_.climbOut, climbOut);
     std::erase_if(levels_, [this](double metres) { return metres < begin_.climbOut; });
-}
-
-void ToldAltitude::goAround(const IProcedure& missed) {
-    if (isOnApproach(missed)) begin_ = missed.getNextBegin(begin_);
 }
 
 /// The floor holds until the course sinks, or he does by himself past a threshold.
@@ -82,7 +72,8 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     climb_.update(altitude_, track.getSeconds());
     isClimbingAway_ = climb_.isRising() && (isClimbingAway_ || altitude_ - told_ > wellAbove);
     watchLevel(track);
-    watchClimbOut(leg);
+    const bool isThere = !climb_.isRising() && altitude_ > told_ - leastClimb;
+    if (isThere) begin_.climbOut = IProcedure::lowestAltitude;  // the course may sink from there
     if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -145,17 +136,6 @@ void ToldAltitude::watchLevel(const Track& track) {
         levelSeconds_ = 0;
     }
     levelSeconds_ += track.getSeconds();
-}
-
-/// After a take-off, a touch-and-go or a go-around he climbs well above the runway first, also when the plan
-/// changes. That is over when he no longer climbs, or is where he is told to be: the course may sink from
-/// there.
-void ToldAltitude::watchClimbOut(const IProcedure& leg) {
-    const bool isInCircuitsClimb =
-        isOnApproach(leg) && leg.closestGradient >= 0 && told_ < leg.getPlannedTop() - leastClimb;
-    const bool isThere = !isInCircuitsClimb && !climb_.isRising() && altitude_ > told_ - leastClimb;
-    if (isThere || altitude_ > begin_.climbOut || climb_.getSecondsSinceRise() > longerThanSinkingAir)
-        begin_.climbOut = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::rememberLevel() {

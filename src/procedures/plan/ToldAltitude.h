@@ -27,9 +27,6 @@ public:
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
-    /// The next course begins here. If he has missed the runway to which this leg leads, he climbs from
-    /// there.
-    void goAround(const IProcedure& missed);
 
     /// How the current leg begins.
     const Begin& getBegin() const { return begin_; }
@@ -59,7 +56,6 @@ private:
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
     void watchLevel(const Track& track);
-    void watchClimbOut(const IProcedure& leg);
     void rememberLevel();
     bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
     bool isClimbingOut() const { return begin_.climbOut > IProcedure::lowestAltitude; }
