@@ -149,7 +149,7 @@ std::optional<double> ProcedureManager::findAirportElevation() const {
     for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, true)) {
         const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
         const std::optional<double> elevation = airport ? getElevation(*airport, id) : std::nullopt;
-        if (elevation && std::abs(*altitude - *elevation) < wrongByMetres) return elevation;
+        if (elevation && *altitude > *elevation - wrongByMetres) return elevation;
     }
     return {};
 }

@@ -209,34 +209,63 @@ TEST_F(InterruptedFlight, IsNeverToldToTurnBackAtTheBeginningOfItsFinal) {
         })) << describePlace();
     }
 }
+
+/// From a field to an approach of another, on a map that is turned by some degrees. Somewhere on the way the
+/// pilot edits his plan, though nothing changes by that.
 TEST_F(InterruptedFlight, GoesOnAsBeforeAfterAnEditThatChangesNothing) {
-    for (unsigned seed = 1; seed <= 60; ++seed) {
+    const std::function<void()> edits[] = {
+        [&] { plan.edit([](FlightPlan&) {}); },
+        [&] { plan.edit([](FlightPlan& legs) { legs.setCurrentProcedure(0); }); },
+        [&] {
+            plan.insertFlightPlan("Trip");
+            plan.retrieveFlightPlan("Trip");
+        },
+        [&] {
+            plan.edit([&](FlightPlan& legs) { legs.insertShortest(directTo(at(90000, 90000))); });
+            plan.edit([](FlightPlan& legs) { legs.deleteProcedure(legs.getProcedures().back().get()); });
+        }};
+    struct Told {
+        double before, after;
+    };
+    const auto flyTrip = [&](unsigned seed, double turn, const std::function<void()>& edit) {
         random.seed(seed);
-        AirportElement home = makeAirfield("HOME", drawAround(origin, 8, 15), 90);
+        const ChartPosition start =
+            moveAlong(origin, draw(0, 360) + turn, draw(8, 15) * metresPerNauticalMile);
+        const int runway = static_cast<int>(90 + turn);
+        AirportElement home = makeAirfield("HOME", start, runway);
         home.elevationFt = 1000 * drawBelow(4);
-        install(makeAirfield("XAAA", origin, 90), home);
+        install(makeAirfield("XAAA", origin, runway), home);
         plan.edit(&FlightPlan::deleteAllProcedures);
-        aircraft = {.position = home.runways[0].ends[0].threshold,
+        aircraft = {.position = start,
                     .altitude = home.elevationFt * metresPerFoot,
-                    .heading = 90,
+                    .heading = 90 + turn,
                     .airspeedKnots = 10};
         report(aircraft);
         plan.Update(false);
-        planFlight(makeApproach(seed % 4));
+        begin(makeApproach(seed % 4));
         pieces.clear();
         const double editMiles = draw(0.2, 16);
-        double flown = 0, before = 0;
+        double flown = 0;
         fly(40, [&] {
             aircraft.airspeedKnots = std::min(100., aircraft.airspeedKnots + 2);
             flown += aircraft.getGroundSpeed() * GuidedAircraft::stepSecs / 3600;
-            before = plan.getCurrentProcedure()->commandedAltitude;
             return flown > editMiles;
         });
-        plan.edit([](FlightPlan&) {});
-        plan.Update(false);
+        const IProcedure& leg = *plan.getCurrentProcedure();
+        const double before = leg.commandedAltitude, feet = aircraft.altitude / metresPerFoot;
+        const double climbOut = editMiles < 3 ? home.elevationFt + 1000 : 0;
+        const double circuit = leg.isBeforePlanned() ? 0 : leg.getPlannedTop() / metresPerFoot;
+        edit();
         const double after = plan.getCurrentProcedure()->commandedAltitude;
-        EXPECT_LT(after, std::max(before, 2000.) + 120) << "flight " << seed << ", " << describePlace();
-        EXPECT_GT(after, std::min(before, aircraft.altitude / metresPerFoot) - 50)
-            << "flight " << seed << ", " << describePlace();
+        EXPECT_LT(after, std::max({before, climbOut, circuit}) + 50) << describePlace();
+        EXPECT_GT(after, std::min(before, feet) - 50) << describePlace();
+        return Told{before, after};
+    };
+    for (unsigned seed = 1; seed <= 40; ++seed) {
+        SCOPED_TRACE("trip " + std::to_string(seed));
+        const Told told = flyTrip(seed, 0, edits[0]);
+        const Told turned = flyTrip(seed, 10 * drawBelow(36), edits[seed / 4 % std::size(edits)]);
+        EXPECT_NEAR(turned.before, told.before, 20);
+        EXPECT_NEAR(turned.after, told.after, 20);
     }
 }

@@ -440,3 +440,54 @@ TEST_F(ToldAltitudeTest, FollowsWhoSinksAgainAfterHisTakeOffAndThenChoosesAPlan)
     plan.edit([&](FlightPlan& legs) { legs.addProcedure(directTo(at(90000, 0))); });
     EXPECT_NEAR(flyByHand(at(east, 0), feet), feet, 20);
 }
+
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoOnlyThenChoosesAPlan) {
+    install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
+    const auto save = [&](std::unique_ptr<IProcedure> leg) {
+        planFlight(std::move(leg));
+        plan.insertFlightPlan("Trip");
+        plan.edit(&FlightPlan::deleteAllProcedures);
+    };
+    const struct {
+        const char* what;
+        std::function<void()> choose;
+    } cases[] = {{"goes to a place", [&] { planFlight(directTo(at(60000, 0))); }},
+                 {"goes to a field", [&] { planFlight(circuit(1, 1000)); }},
+                 {"loads a plan", [&] { plan.retrieveFlightPlan("Trip"); }}};
+    for (const auto& [what, choose] : cases) {
+        for (const double pauseMetres : {0, 1200}) {
+            SCOPED_TRACE(what + std::string(pauseMetres > 0 ? " in sinking air" : ""));
+            save(directTo(at(60000, 0)));
+            roll(at(-1, 0), origin, 0);
+            roll(origin, at(400, 0), 35);
+            double east = 400;
+            for (; east < 2000; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 6);
+            for (const double end = east + pauseMetres; east < end; east += 25) flyByHand(at(east, 0), 1255);
+            choose();
+            EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 10);
+        }
+    }
+}
+
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterAGoAround) {
+    install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
+    for (const bool isCircuit : {true, false}) {
+        plan.edit(&FlightPlan::deleteAllProcedures);
+        flyByHand(at(-6000, 0), 2000);
+        isCircuit ? planFlight(circuit(0, 1000)) : planFlight(directTo(0));
+        for (double east = -6000; east < -1000; east += 25) flyByHand(at(east, 0), 1100 - east * 0.15);
+        for (double east = -1000; east < 500; east += 25) flyByHand(at(east, 0), 1250 + (east + 1000) / 6);
+        planFlight(directTo(at(60000, 0)));
+        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 10) << isCircuit;
+    }
+}
+
+TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoInAStrongWind) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(at(-1, 0), origin, 0);
+    planFlight(directTo(at(60000, 0)));
+    double told = 0;
+    for (double feet = 1000; feet < 1200; feet += 5)
+        told = roll(at(feet - 1000, 0), at(feet - 990, 0), 20, feet);
+    EXPECT_NEAR(told, 2000, 1);
+}
