@@ -58,7 +58,7 @@ if(TARGET allocations_tests)
     add_dependencies(allocations_tests prepareHome aurilon)
 endif()
 
-# The hot paths of each layer. Built with the tests, timed by hand: build/release/bench
+# The hot paths of each layer. Built with the tests, timed by hand: build/dev/bench
 if(NOT AURILON_SANITIZE STREQUAL "thread")
     find_package(benchmark REQUIRED)
     find_library(INIH_LIBRARY inih REQUIRED)  # to compare with

@@ -69,7 +69,7 @@ if(AURILON_TESTS)
     target_link_libraries(sheet PRIVATE test_support)
     add_dependencies(sheet media font_media)
 
-    # Draws every window to look at: build/release/windows <folder>
+    # Draws every window to look at: build/dev/windows <folder>
     add_executable(windows ${CMAKE_SOURCE_DIR}/tools/windows.cpp)
     target_link_libraries(windows PRIVATE test_support sample_flight)
     add_dependencies(windows aurilon font_media prepareHome)

@@ -1,5 +1,5 @@
 // Opens every window of the program at the sizes and in the skins that its users have, and takes a picture of
-// each: build/release/windows <folder> [<part of a window's name> [<font size>]]. The folder then has a sheet
+// each: build/dev/windows <folder> [<part of a window's name> [<font size>]]. The folder then has a sheet
 // with all of them for each size and skin, and the single pictures.
 
 #include <sys/wait.h>

@@ -133,23 +133,27 @@ bool ProcedureManager::noticeTakeOff() {
     return hasTakenOff;
 }
 
-/// By the ground below him, or the airport. None where nobody knows them: he may as well be in the air, and
-/// slow in a wind.
+/// That of an airport nearby, or of the ground from which he may just have taken off. None where nobody knows
+/// them, or when he is well above.
 std::optional<double> ProcedureManager::findRunwayElevation() const {
-    if (context_.terrainManager)
-        if (const auto ground = context_.terrainManager->getCurrentElevation()) return *ground;
-    return findAirportElevation();
+    if (const auto airport = findAirportElevation()) return airport;
+    const std::optional<double> height =
+        findHeightAboveGround(*context_.sensorManager, context_.terrainManager);
+    return !height || isHighAboveGround(height)
+               ? std::nullopt
+               : std::optional(*findOwnAltitude(*context_.sensorManager) - *height);
 }
 
 std::optional<double> ProcedureManager::findAirportElevation() const {
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!context_.chart || !position || !altitude) return {};
-    constexpr double sameFieldNm = 1.5, wrongByMetres = 100;
+    constexpr double sameFieldNm = 1.5, wrongByMetres = 100, highestGoAroundMetres = 200;
     for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, true)) {
         const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
         const std::optional<double> elevation = airport ? getElevation(*airport, id) : std::nullopt;
-        if (elevation && *altitude > *elevation - wrongByMetres) return elevation;
+        const double height = elevation ? *altitude - *elevation : highestGoAroundMetres;
+        if (height > -wrongByMetres && height < highestGoAroundMetres) return elevation;
     }
     return {};
 }

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "procedures/course/courseLists.h"
 #include "procedures/plan/Track.h"
@@ -14,12 +15,6 @@ static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& beg
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
 }
 
-/// Returns the floor: nobody sinks to begin a climb.
-static double leadFrom(IProcedure& leg, double metres) {
-    leg.leadFrom(metres);
-    return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
-}
-
 /// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher. The
 /// climb of a circuit is drawn from the runway, else the course would dive there.
 double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& begin) {
@@ -27,9 +22,9 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
     const double kept =
         isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, std::min(begin.altitude, planned));
     const double metres = std::max(kept, begin.climbOut);
-    const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
-    if (startsThere) return IProcedure::lowestAltitude;
-    return leg.joinsClimb() && metres > altitude ? std::min(metres, planned) : leadFrom(leg, metres);
+    if (leg.joinsClimb() && metres > altitude) return std::min(metres, planned);
+    if (leg.isBeforePlanned() && leg.getCourseList().front().altitude != metres) leg.leadFrom(metres);
+    return IProcedure::lowestAltitude;
 }
 
 /// Who no longer climbs has chosen to stay low, unless he has yet to begin.
@@ -37,7 +32,7 @@ ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     ToldAltitude next;
     next.climb_ = climb_;
     if (climb_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
-    if (elevation && isHere(*elevation)) next.leaveRunway(*elevation);
+    if (elevation && isHere(*elevation) && levelSeconds_ < longerThanGusts) next.leaveRunway(*elevation);
     return next;
 }
 
@@ -56,7 +51,7 @@ void ToldAltitude::keep(const IProcedure& flown) {
 void ToldAltitude::applyTo(IProcedure& leg) {
     const double metres = leg.commandedAltitude * metresPerFoot;
     hasLeftDescent_ = hasLeftDescent_ && leg.fliesAway;
-    const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_ && !leg.joinsClimb();
+    const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_;
     const bool hasComeDown = leg.isPastThreshold() && isHere(metres);
     if (isInDescent || hasComeDown) floor_ = IProcedure::lowestAltitude;
     if (floor_ <= metres) return;
@@ -72,8 +67,10 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     climb_.update(altitude_, track.getSeconds());
     isClimbingAway_ = climb_.isRising() && (isClimbingAway_ || altitude_ - told_ > wellAbove);
     watchLevel(track);
-    const bool isThere = !climb_.isRising() && altitude_ > told_ - leastClimb;
-    if (isThere) begin_.climbOut = IProcedure::lowestAltitude;  // the course may sink from there
+    const bool isThere =
+        !climb_.isRising() && altitude_ > told_ - leastClimb;  // the course may sink from there
+    if (isThere || climb_.getSecondsSinceRise() > longerThanSinkingAir)
+        begin_.climbOut = IProcedure::lowestAltitude;
     if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -112,7 +109,8 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
         if (hasComeDown) floor_ = IProcedure::lowestAltitude;
         return hasComeDown;
     }
-    floor_ = leadFrom(leg, taken);
+    floor_ = IProcedure::lowestAltitude;
+    leg.leadFrom(taken);
     return true;
 }
 
@@ -120,7 +118,6 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 /// he has levelled off, if it is much lower or he had kept it before. Who climbs back out of sinking air
 /// hasn't chosen it, and who has yet to reach the told altitude may be climbing slowly.
 std::optional<double> ToldAltitude::findTaken() const {
-    constexpr double longerThanSlowClimb = 180;  // seconds
     if (isClimbingAway_ && altitude_ > told_) return altitude_;
     if (isHere(told_) || levelSeconds_ < longerThanSinkingAir) return std::nullopt;
     const bool wasThere = told_ < reached_ + leastClimb;
@@ -129,13 +126,14 @@ std::optional<double> ToldAltitude::findTaken() const {
     return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
-/// Nobody holds his height exactly, and a roll is no flight.
+/// Nobody holds his height exactly, and satellites err. Who leaves it by 100 ft more begins anew. A roll is
+/// no flight.
 void ToldAltitude::watchLevel(const Track& track) {
-    if (!track.isFast() || !isHere(level_)) {
-        level_ = altitude_;
-        levelSeconds_ = 0;
-    }
-    levelSeconds_ += track.getSeconds();
+    const double last =
+        std::exchange(level_, std::clamp(level_, altitude_ - leastClimb, altitude_ + leastClimb));
+    const double lost = std::abs(level_ - last) / leastClimb * longerThanSlowClimb;
+    levelSeconds_ =
+        track.isFast() ? std::clamp(levelSeconds_ - lost, 0., longerThanSlowClimb) + track.getSeconds() : 0;
 }
 
 void ToldAltitude::rememberLevel() {

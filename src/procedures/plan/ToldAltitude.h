@@ -50,7 +50,8 @@ public:
 private:
     static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
     static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-    static constexpr double longerThanGusts = 30, longerThanSinkingAir = 70;  // seconds
+    // Seconds
+    static constexpr double longerThanGusts = 30, longerThanSinkingAir = 70, longerThanSlowClimb = 180;
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
