@@ -115,8 +115,9 @@ static std::optional<double> getElevation(const AirportElement& airport, int id)
     return isKnown ? std::optional(airport.elevationFt * metresPerFoot) : std::nullopt;
 }
 
-/// Once a frame, also without a plan. True when he takes off. Who taxies fast doesn't. Nor does who circles
-/// in a wind, though he gets nearly as slow.
+/// Once a frame, also without a plan. True when he takes off: he gets fast, or climbs against a strong wind.
+/// Who taxies fast doesn't. Nor does who circles in a wind, though he gets nearly as slow, or who only sinks
+/// from a hill.
 bool ProcedureManager::noticeTakeOff() {
     constexpr double slowTaxiKnots = 10;
     const SensorManager& sensors = *context_.sensorManager;
@@ -133,27 +134,26 @@ bool ProcedureManager::noticeTakeOff() {
     return hasTakenOff;
 }
 
-/// That of an airport nearby, or of the ground from which he may just have taken off. None where nobody knows
-/// them, or when he is well above.
+/// Of the runway from which he climbs: that of an airport nearby, or else the ground right below him. None
+/// where nobody knows them.
 std::optional<double> ProcedureManager::findRunwayElevation() const {
-    if (const auto airport = findAirportElevation()) return airport;
-    const std::optional<double> height =
-        findHeightAboveGround(*context_.sensorManager, context_.terrainManager);
-    return !height || isHighAboveGround(height)
-               ? std::nullopt
-               : std::optional(*findOwnAltitude(*context_.sensorManager) - *height);
+    if (const std::optional<double> airport = findAirportElevation()) return airport;
+    const TerrainManager* const terrain = context_.terrainManager;
+    if (!terrain || isHighAboveGround(findHeightAboveGround(*context_.sensorManager, terrain))) return {};
+    return terrain->getCurrentElevation();
 }
 
+/// None for who is higher than one goes around.
 std::optional<double> ProcedureManager::findAirportElevation() const {
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!context_.chart || !position || !altitude) return {};
-    constexpr double sameFieldNm = 1.5, wrongByMetres = 100, highestGoAroundMetres = 200;
+    constexpr double sameFieldNm = 1.5, lowestMetres = -100, highestMetres = 200;
     for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, true)) {
         const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
         const std::optional<double> elevation = airport ? getElevation(*airport, id) : std::nullopt;
-        const double height = elevation ? *altitude - *elevation : highestGoAroundMetres;
-        if (height > -wrongByMetres && height < highestGoAroundMetres) return elevation;
+        if (elevation && *altitude > *elevation + lowestMetres && *altitude < *elevation + highestMetres)
+            return elevation;
     }
     return {};
 }

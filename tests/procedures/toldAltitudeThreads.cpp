@@ -491,3 +491,28 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoInAStrongWind) {
         told = roll(at(feet - 1000, 0), at(feet - 990, 0), 20, feet);
     EXPECT_NEAR(told, 2000, 1);
 }
+
+TEST_F(ToldAltitudeTest, IsHisOwnForWhoIsNoLongerAtTheRunwayOrOnlyPassesOne) {
+    install(makeAirfield("HOME", origin, 90));
+    const auto fly = [&](double from, double to, double feetFrom, double feetTo) {
+        for (double share = 0; share < 1; share += 25 / (to - from))
+            flyByHand(at(std::lerp(from, to, share), 0), std::lerp(feetFrom, feetTo, share));
+        planFlight(directTo(at(90000, 0)));
+        return plan.getCurrentProcedure()->commandedAltitude;
+    };
+    EXPECT_NEAR(fly(-9000, 0, 1080, 1080), 1080, 10) << "he flies past at its height";
+    plan.edit(&FlightPlan::deleteAllProcedures);
+    roll(at(-1, 0), origin, 0);
+    roll(origin, at(400, 0), 35);
+    for (double east = 400; east < 12000; east += 25) flyByHand(at(east, 0), std::max(500., 1000 - east / 8));
+    EXPECT_NEAR(fly(12000, 14000, 500, 700), 700, 10) << "he climbs in the valley";
+}
+
+/// The descent that the plan draws begins at the height that it sets, wherever he is by then.
+TEST_F(ToldAltitudeTest, KeepsToTheLineOfThePlanAlsoForWhoIsLate) {
+    flyByHand(at(-3000, 0), 3000);
+    planFlight(directTo(origin, 4500), directTo(at(30000, 0), 3500));
+    for (double east = -3000; east < 2000; east += 25) flyByHand(at(east, 0), 3000 + (east + 3000) / 8);
+    ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
+    EXPECT_NEAR(flyByHand(at(2025, 0), 3630), 4500, 100);
+}

@@ -19,7 +19,7 @@ public:
     // When courses are calculated anew
 
     /// For another plan, which begins at the aircraft's altitude, even if he was told a higher one. Only his
-    /// climb from a runway goes on. The elevation is that of the ground or a runway near him, if known.
+    /// climb from a runway goes on. The elevation is that of an airport nearby, if there is one.
     ToldAltitude forNextPlan(std::optional<double> elevation) const;
     /// He takes off, touches and goes, or goes around, whatever the plan: first he climbs well above the
     /// runway, whose elevation this is.
