@@ -297,6 +297,20 @@ TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
     EXPECT_NEAR(flyByHand(at(15000, 0), 1600), 1600, 1);
 }
 
+TEST_F(ToldAltitudeTest, IsHisOwnForWhoLevelsOffAndEditsThePlanAgainAndAgain) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(at(-1, 0), origin, 0);
+    planFlight(directTo(at(60000, 0)));
+    roll(origin, at(400, 0), 35);
+    double east = 400, told = 0;
+    for (; east < 3400; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 5);
+    for (int edits = 0; edits < 5; ++edits) {
+        for (const double end = east + 500; east < end; east += 25) told = flyByHand(at(east, 0), 1600);
+        plan.edit([](FlightPlan&) {});
+    }
+    EXPECT_NEAR(told, 1600, 10) << "after 50 seconds";
+}
+
 TEST_F(ToldAltitudeTest, FollowsWhoFliesFromAPlateauDownIntoTheValley) {
     install(makeAirfield("HOME", origin, 90));
     for (const double feet : {700, 1050}) {
@@ -515,4 +529,12 @@ TEST_F(ToldAltitudeTest, KeepsToTheLineOfThePlanAlsoForWhoIsLate) {
     for (double east = -3000; east < 2000; east += 25) flyByHand(at(east, 0), 3000 + (east + 3000) / 8);
     ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
     EXPECT_NEAR(flyByHand(at(2025, 0), 3630), 4500, 100);
+}
+
+TEST_F(ToldAltitudeTest, StaysTheSameWhenTheCourseIsLaidAnewInSinkingAir) {
+    flyByHand(origin, 4000);
+    planFlight(directTo(at(60000, 0)));
+    for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 4000 - east / 8);
+    plan.calculateCourseList(true, false);  // as for a new chart
+    EXPECT_NEAR(flyByHand(at(2025, 0), 3750), 4000, 1);
 }

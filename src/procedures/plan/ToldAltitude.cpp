@@ -1,5 +1,6 @@
 // From top to bottom: with which altitude a leg begins, what the pilot is told on it, how that changes when
-// he flies otherwise, and how he is seen to do so.
+// he flies otherwise, and how he is seen to do so. What a rule is for, its test tells: leave the rule out,
+// and a flight in tests/procedures/ goes wrong.
 
 #include "procedures/plan/ToldAltitude.h"
 
@@ -37,7 +38,7 @@ ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
 }
 
 void ToldAltitude::leaveRunway(double elevation) {
-    begin_.climbOut = std::max(begin_.climbOut, elevation + IProcedure::climbOutMetres);
+    begin_.climbOut = elevation + IProcedure::climbOutMetres;
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
