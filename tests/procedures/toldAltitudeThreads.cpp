@@ -484,15 +484,22 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoOnlyThenChoosesAPlan) {
 }
 
 TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterAGoAround) {
-    install(makeAirfield("HOME", origin, 90), makeAirfield("FAR", at(20000, 10000), 30));
+    install(makeAirfield("HOME", origin, 90));
     for (const bool isCircuit : {true, false}) {
-        plan.edit(&FlightPlan::deleteAllProcedures);
-        flyByHand(at(-6000, 0), 2000);
-        isCircuit ? planFlight(circuit(0, 1000)) : planFlight(directTo(0));
-        for (double east = -6000; east < -1000; east += 25) flyByHand(at(east, 0), 1100 - east * 0.15);
-        for (double east = -1000; east < 500; east += 25) flyByHand(at(east, 0), 1250 + (east + 1000) / 6);
-        planFlight(directTo(at(60000, 0)));
-        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 10) << isCircuit;
+        for (const double lowest : {1200, 1400}) {
+            for (const double climbed : {50, 90, 250}) {
+                plan.edit(&FlightPlan::deleteAllProcedures);
+                flyByHand(at(-6000, 0), lowest + 800);
+                isCircuit ? planFlight(circuit(0, 1000)) : planFlight(directTo(0));
+                for (double east = -6000; east < -1000; east += 25)
+                    flyByHand(at(east, 0), lowest - (east + 1000) * 0.16);
+                for (double feet = 0; feet < climbed; feet += 5)
+                    flyByHand(at(feet * 6 - 1000, 0), lowest + feet);
+                planFlight(directTo(at(60000, 0)));
+                EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 10)
+                    << climbed << " ft above " << lowest << ", " << isCircuit;
+            }
+        }
     }
 }
 

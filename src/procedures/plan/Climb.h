@@ -22,9 +22,13 @@ public:
         secondsSinceRise_ += seconds;
         if (climbed < -levelThresholdMetres || secondsSinceRise_ > longestPause) isRising_ = false;
         if (!isRising_) top_ = std::min(top_, altitude);
+        constexpr double noError = 10;
+        mayRise_ = isRising_ || climbed >= noError;
     }
 
     bool isRising() const { return isRising_; }
+    /// The same, but also for who has only just begun, or is lifted by a gust.
+    bool mayRise() const { return mayRise_; }
     /// In this frame he has been found to climb.
     bool hasJustBegun() const { return hasJustBegun_; }
     /// Of flight.
@@ -33,5 +37,5 @@ public:
 private:
     double top_ = std::numeric_limits<double>::max();  // of the climb, or the lowest since
     double secondsSinceRise_ = 0;
-    bool isRising_ = false, hasJustBegun_ = false;
+    bool isRising_ = false, mayRise_ = false, hasJustBegun_ = false;
 };

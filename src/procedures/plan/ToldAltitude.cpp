@@ -28,18 +28,17 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
     return IProcedure::lowestAltitude;
 }
 
-/// Who no longer climbs has chosen to stay low, unless he has yet to begin.
+/// Who no longer climbs has chosen to stay low. Near a runway he may only just have begun, or be about to.
 ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     ToldAltitude next;
     next.climb_ = climb_;
     if (climb_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
-    if (elevation && isHere(*elevation) && levelSeconds_ < longerThanGusts) next.leaveRunway(*elevation);
+    const bool isLevel = levelSeconds_ > longerThanGusts;
+    if (elevation && !isLevel && (climb_.mayRise() || isHere(*elevation))) next.leaveRunway(*elevation);
     return next;
 }
 
-void ToldAltitude::leaveRunway(double elevation) {
-    begin_.climbOut = elevation + IProcedure::climbOutMetres;
-}
+void ToldAltitude::leaveRunway(double elevation) { begin_.climbOut = elevation + IProcedure::climbOutMetres; }
 
 void ToldAltitude::keep(const IProcedure& flown) {
     const double climbOut = begin_.climbOut;
@@ -90,11 +89,8 @@ bool ToldAltitude::keepReached(const IProcedure& leg) {
         (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
     const double doubtful = isClimbingAway_ || isClimbingOut() ? 0 : wellAbove;
     const bool isAbove = mayStayAbove && altitude_ > told_ + doubtful;
-    if (isAbove)
-        floor_ = std::max(told_, std::min(altitude_, leg.getPlannedTop()));
-    else if (isHere(told_))
-        floor_ = told_;
-    return isAbove && floor_ > told_;
+    floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
+    return floor_ > told_;
 }
 
 /// Where the plan sets the altitudes only the floor changes, also above a descent. On the way there the
