@@ -83,13 +83,12 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
 /// Satellites err by some hundred feet at times, but a climb is believed to the foot.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
     constexpr double tooHighToLand = 500 * metresPerFoot;
-    if (leg.closestGradient < 0) return false;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
         (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
     const double doubtful = isClimbingAway_ || isClimbingOut() ? 0 : wellAbove;
     const bool isAbove = mayStayAbove && altitude_ > told_ + doubtful;
-    floor_ = isAbove ? std::max(told_, std::min(altitude_, leg.getPlannedTop())) : told_;
+    floor_ = isAbove ? std::min(altitude_, leg.getPlannedTop()) : told_;
     return floor_ > told_;
 }
 
