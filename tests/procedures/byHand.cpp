@@ -491,7 +491,7 @@ TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
     const std::vector<Point> descent{{0, 0, 5000}, {5000, 0, 5000}, {11000, 0, 4000}}, level{{0, 0, 4000}};
     for (std::vector<Point> flown : {descent, level}) {
         while (flown.back().east < 23000)
-            flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3920. : 4080.});
+            flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3905. : 4095.});
         fly(flown, directTo(at(10000, 0), 5000), directTo(at(60000, 0)));
         EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100) << "from " << flown[0].feet;
     }
@@ -499,6 +499,11 @@ TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
 
 TEST_F(ByHand, WhoSinksSlowlyIsToldToClimb) {
     fly({{0, 0, 5000}, {8000, 0, 5000}, {45000, 0, 3700}}, directTo(at(90000, 0)));  // 100 ft in a minute
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
+}
+
+TEST_F(ByHand, WhoSinksAfterALongLevelFlightIsToldToClimb) {
+    fly({{0, 0, 5000}, {90000, 0, 5000}, {95000, 0, 4100}}, directTo(at(200000, 0)));
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 5000, 1);
 }
 

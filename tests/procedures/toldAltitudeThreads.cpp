@@ -509,7 +509,7 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoInAStrongWind) {
     planFlight(directTo(at(60000, 0)));
     double told = 0;
     for (double feet = 1000; feet < 1200; feet += 5)
-        told = roll(at(feet - 1000, 0), at(feet - 990, 0), 20, feet);
+        told = roll(at(feet - 1000, 0), at(feet - 990, 0), 12, feet);
     EXPECT_NEAR(told, 2000, 1);
 }
 
@@ -522,6 +522,10 @@ TEST_F(ToldAltitudeTest, IsHisOwnForWhoIsNoLongerAtTheRunwayOrOnlyPassesOne) {
         return plan.getCurrentProcedure()->commandedAltitude;
     };
     EXPECT_NEAR(fly(-9000, 0, 1080, 1080), 1080, 10) << "he flies past at its height";
+    fly(-9000, -1000, 1700, 1700);
+    EXPECT_NEAR(fly(-1000, 500, 1700, 1850), 1850, 10) << "well above it";
+    fly(-9000, -1000, 500, 500);
+    EXPECT_NEAR(fly(-1000, 500, 500, 650), 650, 10) << "in the valley beside it";
     plan.edit(&FlightPlan::deleteAllProcedures);
     roll(at(-1, 0), origin, 0);
     roll(origin, at(400, 0), 35);

@@ -24,7 +24,7 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
         isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, std::min(begin.altitude, planned));
     const double metres = std::max(kept, begin.climbOut);
     if (leg.joinsClimb() && metres > altitude) return std::min(metres, planned);
-    if (leg.isBeforePlanned() && leg.getCourseList().front().altitude != metres) leg.leadFrom(metres);
+    if (leg.isBeforePlanned()) leg.leadFrom(metres);
     return IProcedure::lowestAltitude;
 }
 
