@@ -98,7 +98,7 @@ void ProcedureManager::Update(bool newCourseList) {
     if (getCurrentProcedure() == &current) {
         if (newCourseList) return;
         const bool hasTakenOff = noticeTakeOff();
-        if (hasTakenOff || getToldAltitude().getClimb().hasJustBegun())
+        if (getToldAltitude().getFlown().hasBegunToRise() || hasTakenOff)
             if (const auto runway = findRunwayElevation()) getToldAltitude().leaveRunway(*runway);
         if (!hasTakenOff && !needsOtherCourse(current)) return;
     } else if (const AirportElement* const airport = findAirport(current)) {
@@ -123,9 +123,10 @@ bool ProcedureManager::noticeTakeOff() {
     const SensorManager& sensors = *context_.sensorManager;
     if (!findOwnPosition(sensors) || !track_.isSure()) return false;
     const std::optional<double> knots = findOwnGroundSpeed(sensors);
-    const bool climbs = getToldAltitude().getClimb().isRising();
+    const bool isSlow = !knots || *knots <= slowTaxiKnots;
+    const bool climbs = !isSlow && getToldAltitude().getFlown().isRising();
     if (!mayBeFlying() && !climbs) {
-        isOnGround_ |= !knots || *knots <= slowTaxiKnots;
+        isOnGround_ |= isSlow;
         return false;
     }
     if (!isOnGround_) return false;

@@ -64,18 +64,13 @@ private:
     bool drawn = false;
 };
 
-/// What is kept of them grows from round to round. Other memory is taken once, in any of them.
 TEST_F(LongRun, KeepsNothingOfClosedDialogs) {
-    constexpr int rounds = 4, dialogs = 2500;
-    work(dialogs);
+    constexpr int first = 5000, others = 30000;  // some memory is taken once, in any of them
+    work(first);
+    const auto bytes = countAllocatedBytes();
     const auto handles = countFileHandles();
-    std::ptrdiff_t kept = dialogs;
-    for (int round = 0; round < rounds; ++round) {
-        const std::size_t before = countAllocatedBytes();
-        work(dialogs);
-        kept = std::min(kept, static_cast<std::ptrdiff_t>(countAllocatedBytes() - before));
-    }
+    work(others);
     EXPECT_EQ(countFileHandles(), handles);
-    EXPECT_LT(kept, dialogs) << "less than a byte for each dialog";
-    EXPECT_EQ(answers, (1 + rounds) * ((dialogs + 1) / 3));
+    EXPECT_LT(countAllocatedBytes(), bytes + others) << "less than a byte for each dialog";
+    EXPECT_EQ(answers, (first + 1) / 3 + others / 3);
 }

@@ -305,10 +305,11 @@ TEST_F(ToldAltitudeTest, IsHisOwnForWhoLevelsOffAndEditsThePlanAgainAndAgain) {
     double east = 400, told = 0;
     for (; east < 3400; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 5);
     for (int edits = 0; edits < 5; ++edits) {
-        for (const double end = east + 500; east < end; east += 25) told = flyByHand(at(east, 0), 1600);
+        for (const double end = east + 500; east < end; east += 25)
+            told = flyByHand(at(east, 0), 1600 + 40 * std::sin(east / 300));
         plan.edit([](FlightPlan&) {});
     }
-    EXPECT_NEAR(told, 1600, 10) << "after 50 seconds";
+    EXPECT_NEAR(told, 1600, 50) << "after 50 seconds";
 }
 
 TEST_F(ToldAltitudeTest, FollowsWhoFliesFromAPlateauDownIntoTheValley) {
@@ -526,6 +527,8 @@ TEST_F(ToldAltitudeTest, IsHisOwnForWhoIsNoLongerAtTheRunwayOrOnlyPassesOne) {
     EXPECT_NEAR(fly(-1000, 500, 1700, 1850), 1850, 10) << "well above it";
     fly(-9000, -1000, 500, 500);
     EXPECT_NEAR(fly(-1000, 500, 500, 650), 650, 10) << "in the valley beside it";
+    fly(-9000, 0, 1450, 1450);
+    EXPECT_NEAR(fly(0, 500, 1450, 1490), 1490, 10) << "in a gust after another edit";
     plan.edit(&FlightPlan::deleteAllProcedures);
     roll(at(-1, 0), origin, 0);
     roll(origin, at(400, 0), 35);

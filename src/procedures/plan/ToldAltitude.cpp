@@ -5,11 +5,8 @@
 #include "procedures/plan/ToldAltitude.h"
 
 #include <algorithm>
-#include <cmath>
-#include <utility>
 
 #include "procedures/course/courseLists.h"
-#include "procedures/plan/Track.h"
 
 /// Whether the leg leads from one altitude that the plan sets to another.
 static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& begin) {
@@ -31,14 +28,18 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
 /// Who no longer climbs has chosen to stay low. Near a runway he may only just have begun, or be about to.
 ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     ToldAltitude next;
-    next.climb_ = climb_;
-    if (climb_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
-    const bool isLevel = levelSeconds_ > longerThanGusts;
-    if (elevation && !isLevel && (climb_.mayRise() || isHere(*elevation))) next.leaveRunway(*elevation);
+    next.flown_ = flown_;
+    if (flown_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
+    const bool isLevel = flown_.getLevelSeconds() > longerThanGusts;
+    if (elevation && !isLevel && (flown_.mayRise() || flown_.isNear(*elevation)))
+        next.leaveRunway(*elevation);
     return next;
 }
 
-void ToldAltitude::leaveRunway(double elevation) { begin_.climbOut = elevation + IProcedure::climbOutMetres; }
+void ToldAltitude::leaveRunway(double elevation) {
+    begin_.climbOut = elevation + IProcedure::climbOutMetres;
+    flown_.expectRise();
+}
 
 void ToldAltitude::keep(const IProcedure& flown) {
     const double climbOut = begin_.climbOut;
@@ -52,7 +53,7 @@ void ToldAltitude::applyTo(IProcedure& leg) {
     const double metres = leg.commandedAltitude * metresPerFoot;
     hasLeftDescent_ = hasLeftDescent_ && leg.fliesAway;
     const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_;
-    const bool hasComeDown = leg.isPastThreshold() && isHere(metres);
+    const bool hasComeDown = leg.isPastThreshold() && flown_.isNear(metres);
     if (isInDescent || hasComeDown) floor_ = IProcedure::lowestAltitude;
     if (floor_ <= metres) return;
     leg.altitudeDeviation -= (floor_ - metres) / metresPerFoot;
@@ -61,16 +62,14 @@ void ToldAltitude::applyTo(IProcedure& leg) {
 
 bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     const bool isPlanned = !leg.getCourseList().empty();
-    told_ = begin_.altitude = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
+    told_ = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
+    if (isPlanned) begin_.altitude = told_;
     if (!track.getAltitude()) return false;
-    altitude_ = *track.getAltitude();
-    climb_.update(altitude_, track.getSeconds());
-    isClimbingAway_ = climb_.isRising() && (isClimbingAway_ || altitude_ - told_ > wellAbove);
-    watchLevel(track);
-    const bool isThere =
-        !climb_.isRising() && altitude_ > told_ - leastClimb;  // the course may sink from there
-    if (isThere || climb_.getSecondsSinceRise() > longerThanSinkingAir)
-        begin_.climbOut = IProcedure::lowestAltitude;
+    flown_.update(track);
+    isClimbingAway_ = flown_.isRising() && (isClimbingAway_ || flown_.get() - told_ > wellAbove);
+    const bool isThere = !flown_.isRising() && flown_.get() > told_ - FlownAltitude::near;
+    if (isThere || flown_.getSecondsSinceRise() > longerThanSinkingAir)
+        begin_.climbOut = IProcedure::lowestAltitude;  // from there the course may sink
     if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
@@ -85,10 +84,10 @@ bool ToldAltitude::keepReached(const IProcedure& leg) {
     constexpr double tooHighToLand = 500 * metresPerFoot;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
-        (leg.isPastThreshold() && altitude_ - leg.getCourseList().back().altitude > tooHighToLand);
+        (leg.isPastThreshold() && flown_.get() - leg.getCourseList().back().altitude > tooHighToLand);
     const double doubtful = isClimbingAway_ || isClimbingOut() ? 0 : wellAbove;
-    const bool isAbove = mayStayAbove && altitude_ > told_ + doubtful;
-    floor_ = isAbove ? std::min(altitude_, leg.getPlannedTop()) : told_;
+    const bool isAbove = mayStayAbove && flown_.get() > told_ + doubtful;
+    floor_ = isAbove ? std::min(flown_.get(), leg.getPlannedTop()) : told_;
     return floor_ > told_;
 }
 
@@ -114,27 +113,20 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 /// he has levelled off, if it is much lower or he had kept it before. Who climbs back out of sinking air
 /// hasn't chosen it, and who has yet to reach the told altitude may be climbing slowly.
 std::optional<double> ToldAltitude::findTaken() const {
-    if (isClimbingAway_ && altitude_ > told_) return altitude_;
-    if (isHere(told_) || levelSeconds_ < longerThanSinkingAir) return std::nullopt;
-    const bool wasThere = told_ < reached_ + leastClimb;
-    if (altitude_ < told_ - wellBelow && (wasThere || levelSeconds_ > longerThanSlowClimb)) return altitude_;
-    const auto former = std::ranges::find_if(levels_, [this](double metres) { return isHere(metres); });
+    if (isClimbingAway_ && flown_.get() > told_) return flown_.get();
+    if (flown_.isNear(told_) || flown_.getLevelSeconds() < longerThanSinkingAir) return std::nullopt;
+    const bool wasThere = told_ < reached_ + FlownAltitude::near;
+    if (flown_.get() < told_ - wellBelow &&
+        (wasThere || flown_.getLevelSeconds() > FlownAltitude::longerThanSlowClimb))
+        return flown_.get();
+    const auto former =
+        std::ranges::find_if(levels_, [this](double metres) { return flown_.isNear(metres); });
     return former == levels_.end() ? std::nullopt : std::optional(*former);
 }
 
-/// Nobody holds his height exactly, and satellites err. Who leaves it by 100 ft more begins anew. A roll is
-/// no flight.
-void ToldAltitude::watchLevel(const Track& track) {
-    const double last =
-        std::exchange(level_, std::clamp(level_, altitude_ - leastClimb, altitude_ + leastClimb));
-    const double lost = std::abs(level_ - last) / leastClimb * longerThanSlowClimb;
-    levelSeconds_ =
-        track.isFast() ? std::clamp(levelSeconds_ - lost, 0., longerThanSlowClimb) + track.getSeconds() : 0;
-}
-
 void ToldAltitude::rememberLevel() {
-    if (isHere(told_)) reached_ = told_;
-    if (levelSeconds_ < longerThanGusts) return;
-    while (!levels_.empty() && levels_.back() > told_ - leastClimb) levels_.pop_back();
-    if (isHere(told_)) levels_.push_back(told_);
+    if (flown_.isNear(told_)) reached_ = told_;
+    if (flown_.getLevelSeconds() < longerThanGusts) return;
+    while (!levels_.empty() && levels_.back() > told_ - FlownAltitude::near) levels_.pop_back();
+    if (flown_.isNear(told_)) levels_.push_back(told_);
 }

@@ -6,9 +6,7 @@
 
 #include "foundation/geo/units.h"
 #include "procedures/IProcedure.h"
-#include "procedures/plan/Climb.h"
-
-class Track;
+#include "procedures/plan/FlownAltitude.h"
 
 /// The altitude that the pilot is told on the current leg, and why. The course leads evenly from the aircraft
 /// to the altitude that the plan sets; when he flies otherwise he is told another one. In metres.
@@ -37,7 +35,7 @@ public:
     /// The current leg has a new course, with this floor.
     void restart(double floor) { floor_ = floor; }
 
-    // Once a frame, with the current leg
+    // Once a frame, with the current leg; the second also with the null procedure
 
     /// After updatePosRelated(), which only knows the course: raises the commanded altitude to the floor.
     void applyTo(IProcedure& leg);
@@ -45,20 +43,17 @@ public:
     bool follow(IProcedure& leg, const Track& track);
     /// Whether he climbs, more than gusts lift him above what he is told.
     bool isClimbingAway() const { return isClimbingAway_; }
-    const Climb& getClimb() const { return climb_; }
+    FlownAltitude& getFlown() { return flown_; }
 
 private:
-    static constexpr double leastClimb = 100 * metresPerFoot, wellAbove = 200 * metresPerFoot;
+    static constexpr double wellAbove = 200 * metresPerFoot;
     static constexpr double wellBelow = 500 * metresPerFoot;  // deeper than sinking air takes him
-    // Seconds
-    static constexpr double longerThanGusts = 30, longerThanSinkingAir = 70, longerThanSlowClimb = 180;
+    static constexpr double longerThanGusts = 30, longerThanSinkingAir = 60;  // seconds
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
     std::optional<double> findTaken() const;
-    void watchLevel(const Track& track);
     void rememberLevel();
-    bool isHere(double metres) const { return std::abs(metres - altitude_) < leastClimb; }
     bool isClimbingOut() const { return begin_.climbOut > IProcedure::lowestAltitude; }
 
     Begin begin_;  // for the next calculation of the courses
@@ -67,10 +62,8 @@ private:
     bool hasLeftDescent_ = false;  // by a climb; until he can join it again
 
     // What he flies
-    double altitude_ = 0;
-    Climb climb_;
+    FlownAltitude flown_;
     bool isClimbingAway_ = false;
-    double level_ = 0, levelSeconds_ = 0;          // for how long he has been near it
     double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was
     std::vector<double> levels_;                   // that he has kept as told, from the lowest
 };
