@@ -4,6 +4,7 @@
 #include "procedures/RouteProgram.h"
 #include "procedures/approach/FinalApproach.h"
 #include "procedures/approach/TrafficPatternApproach.h"
+#include "support/terrain.h"
 #include "terrain/PointCall.h"
 
 using testing::ElementsAre;
@@ -551,4 +552,33 @@ TEST_F(ToldAltitudeTest, StaysTheSameWhenTheCourseIsLaidAnewInSinkingAir) {
     for (double east = 0; east < 2000; east += 25) flyByHand(at(east, 0), 4000 - east / 8);
     plan.calculateCourseList(true, false);  // as for a new chart
     EXPECT_NEAR(flyByHand(at(2025, 0), 3750), 4000, 1);
+}
+
+TEST_F(ToldAltitudeTest, LeadsNobodyUpWhoSinksFromAHill) {
+    constexpr double hill = 400, valley = 100;
+    AirportElement field = makeAirfield("FIELD", at(40000, 20000), 90);
+    field.elevationFt = static_cast<int>(valley / metresPerFoot);
+    install(field);
+    addTerrain(*context.terrainManager, 10, 50,
+               [&](const ChartPosition& place) { return toFlat(origin, place).X < 30000 ? hill : valley; });
+    const auto flyTo = [&](double east, double metres, double knots, double ground) {
+        const bool isThere = updateTerrainUntil(*context.terrainManager, [&] {
+            report({.position = at(east, 20000), .altitude = metres, .heading = 90, .airspeedKnots = knots});
+            plan.Update(false);
+            return context.terrainManager->getCurrentElevation() == ground;
+        });
+        EXPECT_TRUE(isThere);
+        return plan.getCurrentProcedure()->commandedAltitude * metresPerFoot;
+    };
+    flyTo(20000, hill, 0, hill);
+    planFlight(directTo(at(90000, 20000)));
+    double east = 40000;
+    flyTo(east, 290, 20, valley);
+    for (; east < 40300; east += 10) flyTo(east, 290, 20, valley);
+    for (; east < 40600; east += 20)
+        EXPECT_NEAR(flyTo(east, 290, 35, valley), hill, 1) << "he has long taken off";
+    for (east = 50000; east < 50600; east += 20) flyTo(east, 290, 35, valley);
+    for (double metres = 290; metres < 335; metres += 1) flyTo(east += 20, metres, 35, valley);
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(flyTo(east, 335, 35, valley), 335, 2) << "a thermal is no take-off";
 }

@@ -6,8 +6,6 @@
 
 #include <algorithm>
 
-#include "procedures/course/courseLists.h"
-
 /// Whether the leg leads from one altitude that the plan sets to another.
 static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& begin) {
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
