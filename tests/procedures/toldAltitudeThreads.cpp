@@ -379,16 +379,40 @@ TEST_F(ToldAltitudeTest, OfTheClimbFromARunwayOutlastsTheFirstWaypoint) {
 
 TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
     install(makeAirfield("HOME", origin, 90));
-    roll(origin, at(1, 0), 0);
+    for (const double feet : {1400, 1700}) {
+        plan.edit(&FlightPlan::deleteAllProcedures);
+        roll(at(-1, 0), origin, 0);
+        planFlight(directTo(at(60000, 0)));
+        roll(origin, at(400, 0), 35);
+        auto flyTo = [&, east = 400.](double end) mutable {
+            double told = 0;
+            for (; east < end; east += 25) told = flyByHand(at(east, 0), std::min(feet, 1000 + east / 5));
+            return told;
+        };
+        EXPECT_NEAR(flyTo(9000), 2000, 1) << "after two minutes";
+        EXPECT_NEAR(flyTo(16000), feet, 1);
+    }
+}
+
+TEST_F(ToldAltitudeTest, IsThatOfTheRunwayThatHeHasLeftAlsoNearAnother) {
+    AirportElement high = makeAirfield("HIGH", at(0, 1500), 90);
+    high.elevationFt = 1500;
+    install(high, makeAirfield("HOME", origin, 90), high);
+    roll(at(-1, 0), origin, 0);
     planFlight(directTo(at(60000, 0)));
-    roll(at(1, 0), at(400, 0), 35);
-    auto flyTo = [&, east = 400.](double end) mutable {
-        double told = 0;
-        for (; east < end; east += 25) told = flyByHand(at(east, 0), std::min(1400., 1000 + east / 5));
-        return told;
-    };
-    EXPECT_NEAR(flyTo(9000), 2000, 1) << "after two minutes";
-    EXPECT_NEAR(flyTo(14000), 1400, 1);
+    roll(origin, at(400, 0), 35);
+    for (double east = 400; east < 2400; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 4);
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1);
+}
+
+TEST_F(ToldAltitudeTest, LeadsNobodyUpWhoFliesSlowlyInGustsNearAField) {
+    install(makeAirfield("HOME", origin, 90));
+    flyByHand(at(-1000, 0), 1400);
+    for (double east = -1000; east < 500; east += 5)
+        roll(at(east, 0), at(east + 5, 0), 25, 1400 + 35 * std::sin(east / 60));
+    planFlight(directTo(at(60000, 0)));
+    EXPECT_LT(plan.getCurrentProcedure()->commandedAltitude, 1450);
 }
 
 TEST_F(ToldAltitudeTest, ReturnsWithWhoHasOnlyFlownOverACloud) {

@@ -19,7 +19,7 @@ public:
     /// Once a frame in which the altitude is known.
     void update(const Track& track) {
         altitude_ = *track.getAltitude();
-        watchClimb(track.getSeconds());
+        watchClimb(track);
         watchLevel(track);
     }
 
@@ -39,7 +39,7 @@ public:
     double getLevelSeconds() const { return levelSeconds_; }
 
 private:
-    void watchClimb(double seconds) {
+    void watchClimb(const Track& track) {
         constexpr double longestPause = 20, noError = 10;
         const double climbed = altitude_ - top_;
         if (climbed >= (isRising_ ? levelThresholdMetres : near)) {
@@ -48,10 +48,10 @@ private:
             secondsSinceRise_ = 0;
             top_ = altitude_;
         }
-        secondsSinceRise_ += seconds;
+        secondsSinceRise_ += track.getSeconds();
         if (climbed < -levelThresholdMetres || secondsSinceRise_ > longestPause) isRising_ = false;
         if (!isRising_) top_ = std::min(top_, altitude_);
-        mayRise_ = isRising_ || climbed >= noError;
+        mayRise_ = isRising_ || (track.isFast() && climbed >= noError);
     }
 
     /// Nobody holds his height exactly, and satellites err. Who leaves it by 100 ft more begins anew. A roll

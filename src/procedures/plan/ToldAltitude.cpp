@@ -29,14 +29,15 @@ ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     next.flown_ = flown_;
     if (flown_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
     const bool isLevel = flown_.getLevelSeconds() > longerThanGusts;
-    if (elevation && !isLevel && (flown_.mayRise() || flown_.isNear(*elevation)))
-        next.leaveRunway(*elevation);
+    const bool mayLeave = elevation && !isLevel && (flown_.mayRise() || flown_.isNear(*elevation));
+    if (mayLeave && !next.isClimbingOut()) next.leaveRunway(*elevation);
     return next;
 }
 
 void ToldAltitude::leaveRunway(double elevation) {
     begin_.climbOut = elevation + IProcedure::climbOutMetres;
     flown_.expectRise();
+    if (flown_.isNear(elevation)) reached_ = IProcedure::lowestAltitude;
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -108,13 +109,15 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
 }
 
 /// The altitude that he has taken instead of the told one, if any: that of a climb, or a lower one at which
-/// he has levelled off, if it is much lower or he had kept it before. Who climbs back out of sinking air
-/// hasn't chosen it, and who has yet to reach the told altitude may be climbing slowly.
+/// he has levelled off, if it is much lower, the first since his take-off, or one that he had kept before.
+/// Who climbs back out of sinking air hasn't chosen it, and who has yet to reach the told altitude may be
+/// climbing slowly.
 std::optional<double> ToldAltitude::findTaken() const {
     if (isClimbingAway_ && flown_.get() > told_) return flown_.get();
     if (flown_.isNear(told_) || flown_.getLevelSeconds() < longerThanSinkingAir) return std::nullopt;
     const bool wasThere = told_ < reached_ + FlownAltitude::near;
-    if (flown_.get() < told_ - wellBelow &&
+    const double below = reached_ == IProcedure::lowestAltitude ? FlownAltitude::near : wellBelow;
+    if (flown_.get() < told_ - below &&
         (wasThere || flown_.getLevelSeconds() > FlownAltitude::longerThanSlowClimb))
         return flown_.get();
     const auto former =

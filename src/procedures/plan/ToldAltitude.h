@@ -63,6 +63,6 @@ private:
     // What he flies
     FlownAltitude flown_;
     bool isClimbingAway_ = false;
-    double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was
+    double reached_ = IProcedure::lowestAltitude;  // the last told one at which he was since the take-off
     std::vector<double> levels_;                   // that he has kept as told, from the lowest
 };
