@@ -381,8 +381,9 @@ TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
     install(makeAirfield("HOME", origin, 90));
     for (const double feet : {1400, 1700}) {
         plan.edit(&FlightPlan::deleteAllProcedures);
-        roll(at(-1, 0), origin, 0);
+        roll(at(-31, 0), at(-30, 0), 0);
         planFlight(directTo(at(60000, 0)));
+        roll(at(-30, 0), origin, 0);
         roll(origin, at(400, 0), 35);
         auto flyTo = [&, east = 400.](double end) mutable {
             double told = 0;
@@ -395,13 +396,13 @@ TEST_F(ToldAltitudeTest, WaitsForWhoStaysLowAfterHisTakeOff) {
 }
 
 TEST_F(ToldAltitudeTest, IsThatOfTheRunwayThatHeHasLeftAlsoNearAnother) {
-    AirportElement high = makeAirfield("HIGH", at(0, 1500), 90);
+    AirportElement high = makeAirfield("HIGH", at(2000, 1500), 90);
     high.elevationFt = 1500;
-    install(high, makeAirfield("HOME", origin, 90), high);
+    install(makeAirfield("HOME", origin, 90), high);
     roll(at(-1, 0), origin, 0);
     planFlight(directTo(at(60000, 0)));
     roll(origin, at(400, 0), 35);
-    for (double east = 400; east < 2400; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 4);
+    for (double east = 400; east < 3200; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 4);
     plan.edit([](FlightPlan&) {});
     EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1);
 }
