@@ -50,7 +50,7 @@ private:
     RecordingHost host_;
     const std::unique_ptr<SensorManager> own_;
     std::size_t factory_ = 0;
-    double now_ = 100;
+    double now_ = 1e6;
     std::uint32_t lastTimeStamp_ = 0;
 
 public:
