@@ -185,7 +185,7 @@ bool LegEnd::hasGoneOn(const Place& place, const Aircraft& aircraft) {
     }
     if (!onWayFrom_) onWayFrom_ = aircraft.position;
     const double metres = calcDistance2(*onWayFrom_, aircraft.position);
-    if (metres < stepMetres) return false;
+    if (metres < stepMetres) return onWaySecs_ > raceTrackSeconds;
     onWayFrom_ = aircraft.position;
     if (!std::isnan(aircraft.groundSpeedKnots))
         onWaySecs_ +=

@@ -540,6 +540,7 @@ TEST(LegEnd, ComesAsSoonForWhoSlowsDownOnHisWayToTheNext) {
                              {at(east + (second % 2 ? trembleMetres : 0), 0), 1000, told, 90}) &&
                  ++second < 999);
         EXPECT_NEAR(second, seconds, 10) << what;
+        EXPECT_TRUE(leg.update(onTheWayTo(origin), {at(east + 1, 0), 1000, told, 90})) << "it holds";
     }
 }
 
