@@ -100,7 +100,10 @@ void ProcedureManager::Update(bool newCourseList) {
         const bool hasTakenOff = noticeTakeOff();
         if (getToldAltitude().getFlown().hasBegunToRise() || hasTakenOff)
             if (const auto runway = findRunwayElevation()) getToldAltitude().leaveRunway(*runway);
-        if (!hasTakenOff && !needsOtherCourse(current)) return;
+        if (needsOtherCourse(current))
+            getToldAltitude().goAround(current);
+        else if (!hasTakenOff)
+            return;
     } else if (const AirportElement* const airport = findAirport(current)) {
         destinationWatch_.OnPassed(*airport);
     }
@@ -149,7 +152,7 @@ std::optional<double> ProcedureManager::findAirportElevation() const {
     const std::optional<ChartPosition> position = findOwnPosition(*context_.sensorManager);
     const std::optional<double> altitude = findOwnAltitude(*context_.sensorManager);
     if (!context_.chart || !position || !altitude) return {};
-    constexpr double sameFieldNm = 1.5, lowestMetres = -100, highestMetres = 200;
+    constexpr double sameFieldNm = 1.5, lowestMetres = -100, highestMetres = 160;
     for (const int id : context_.chart->findChartElementsInVicinity(*position, sameFieldNm, true, true)) {
         const auto* const airport = elementCast<AirportElement>(context_.chart->getChartElement(id));
         const std::optional<double> elevation = airport ? getElevation(*airport, id) : std::nullopt;

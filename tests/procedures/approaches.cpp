@@ -444,6 +444,44 @@ TEST_F(Approaches, LeadWhoHasMissedTheRunwayToItOnceMore) {
     }
 }
 
+TEST_F(Approaches, LeadUpWhoTurnsAsideBeforeTheRunway) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(-5000, 0), 2000);
+    planFlight(makePattern(getEnd(0, 0, true), true));
+    for (double east = -5000; east < -500; east += 50) flyByHand(at(east, 0), 1075 - east * 0.25);
+    double told = 0;
+    for (double metres = 0; metres < 1000; metres += 50)
+        told = flyByHand(moveAlong(at(-500, 0), 70, metres), 1200, 70);
+    EXPECT_NEAR(told, 2000, 1) << "before he climbs";
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1) << "also after an edit";
+}
+
+TEST_F(Approaches, LeadNobodyDownToJoinTheClimbOfACircuit) {
+    AirportElement field = makeAirfield("XAAA", origin, 90);
+    field.runways[0].ends[1].threshold = at(2800, 0);
+    install(field);
+    GuidedAircraft aircraft{.position = at(-4000, 0), .altitude = 600, .heading = 90, .airspeedKnots = 70};
+    report(aircraft);
+    planFlight(makePattern(getEnd(0, 0, true), false));
+    ASSERT_TRUE(fly(aircraft, 200, [&] { return toFlat(origin, aircraft.position).X > -500; }));
+    for (int step = 0; step < 120; ++step) {  // goes around, by hand
+        aircraft.steer(70, 2600);
+        report(aircraft);
+        plan.Update(false);
+    }
+    EXPECT_FALSE(fly(aircraft, 150, [&] { return plan.getCurrentProcedure()->commandedAltitude < 1900; }));
+}
+
+TEST_F(Approaches, FollowWhoPassesTheFieldLowerThanTheirCircuit) {
+    install(makeAirfield("XAAA", origin, 90));
+    flyByHand(at(-6500, -1500), 1750);
+    planFlight(makePattern(getEnd(0, 0, true), true));
+    double told = 0;
+    for (double east = -6500; east < 3000; east += 50) told = flyByHand(at(east, -1500), 1750);
+    EXPECT_NEAR(told, 1750, 100);
+}
+
 TEST_F(Approaches, LeaveARunwayAtASafeHeightForTheNextLeg) {
     install(makeAirfield("XAAA", origin, 90));
     GuidedAircraft aircraft{.position = at(-5000, 0), .altitude = 730, .heading = 90};

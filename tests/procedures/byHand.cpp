@@ -491,9 +491,9 @@ TEST_F(ByHand, NobodyIsToldToClimbForLongWhoStaysUnderTheClouds) {
     const std::vector<Point> descent{{0, 0, 5000}, {5000, 0, 5000}, {11000, 0, 4000}}, level{{0, 0, 4000}};
     for (std::vector<Point> flown : {descent, level}) {
         while (flown.back().east < 23000)
-            flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3905. : 4095.});
+            flown.push_back({flown.back().east + 1000, 0, flown.size() % 2 ? 3850. : 4150.});
         fly(flown, directTo(at(10000, 0), 5000), directTo(at(60000, 0)));
-        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 100) << "from " << flown[0].feet;
+        EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 4000, 200) << "from " << flown[0].feet;
     }
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "devices/simulators/PositionSimulationSensor.h"
 #include "foundation/geo/units.h"
 #include "procedures/RouteProgram.h"
 #include "procedures/approach/FinalApproach.h"
@@ -279,8 +280,9 @@ TEST_F(ToldAltitudeTest, ClimbsFromTheRunwayAlsoForWhoGoesElsewhereAfterATouchAn
         plan.edit([&](FlightPlan& legs) { legs.replaceCurrentProcedure(circuit(1, 1000)); });
         return plan.getCurrentProcedure()->commandedAltitude;
     };
-    for (const double feet : {1050, 1300}) EXPECT_NEAR(leaveAt(feet, 0), 2000, 10) << feet;
+    for (const double feet : {1000, 1050, 1300}) EXPECT_NEAR(leaveAt(feet, 0), 2000, 10) << feet;
     EXPECT_NEAR(leaveAt(1500, 2000), 1500, 10) << "he stays below the clouds";
+    EXPECT_NEAR(leaveAt(1600, 900), 1600, 10) << "higher up that shows sooner";
 }
 
 TEST_F(ToldAltitudeTest, FollowsWhoLevelsOffLowAfterHisTakeOff) {
@@ -369,10 +371,11 @@ TEST_F(ToldAltitudeTest, IsNotRaisedForWhoCirclesInAWind) {
 TEST_F(ToldAltitudeTest, OfTheClimbFromARunwayOutlastsTheFirstWaypoint) {
     install(makeAirfield("HOME", origin, 90));
     roll(origin, at(1, 0), 0);
-    planFlight(directTo(at(1500, 0)), directTo(at(60000, 0)));
+    planFlight(directTo(at(1500, 0), 1000), directTo(at(60000, 0)));
     roll(at(1, 0), at(400, 0), 35);
     for (double east = 400; east < 2500; east += 25) flyByHand(at(east, 0), 1000 + (east - 400) / 5);
     ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, 2000, 1);
     plan.edit([](FlightPlan&) {});
     EXPECT_NEAR(flyByHand(at(2525, 0), 1425), 2000, 1);
 }
@@ -426,9 +429,10 @@ TEST_F(ToldAltitudeTest, ReturnsWithWhoHasOnlyFlownOverACloud) {
         return told;
     };
     flyLevel(3000);
-    for (double feet = 3000; feet < 3350; feet += 5) flyByHand(at(east += 25, 0), feet);
-    EXPECT_NEAR(flyLevel(3350), 3350, 20);
+    for (double feet = 3000; feet < 3280; feet += 5) flyByHand(at(east += 25, 0), feet);
+    EXPECT_NEAR(flyLevel(3280), 3280, 20);
     EXPECT_NEAR(flyLevel(3000), 3000, 20);
+    EXPECT_NEAR(flyLevel(3190), 3000, 20) << "rising air";
 }
 
 TEST_F(ToldAltitudeTest, StaysTheSameWhenThePlanIsEditedAtTheTopOfTheClimb) {
@@ -468,7 +472,7 @@ TEST_F(ToldAltitudeTest, LeadsNobodyUpBeforeALowerLeg) {
     for (double east = 0; east < 4000; east += 25) flyByHand(at(east, 0), 4000);
     for (double east = 4000; east < 6500; east += 25) flyByHand(at(east, 0), 4000 - (east - 4000) / 6);
     ASSERT_EQ(plan.getCurrentProcedure(), plan.getProcedures().back().get());
-    EXPECT_LT(flyByHand(at(6525, 0), 3580), 3800) << "he is in sinking air";
+    EXPECT_NEAR(flyByHand(at(6525, 0), 3580), 3690, 100) << "he is in sinking air";
 }
 
 TEST_F(ToldAltitudeTest, FollowsWhoSinksAgainAfterHisTakeOffAndThenChoosesAPlan) {
@@ -549,8 +553,12 @@ TEST_F(ToldAltitudeTest, IsHisOwnForWhoIsNoLongerAtTheRunwayOrOnlyPassesOne) {
         return plan.getCurrentProcedure()->commandedAltitude;
     };
     EXPECT_NEAR(fly(-9000, 0, 1080, 1080), 1080, 10) << "he flies past at its height";
+    fly(-9000, 0, 2400, 1300);
+    EXPECT_NEAR(fly(0, 200, 1300, 1320), 1320, 10) << "in a gust on his way down";
     fly(-9000, -1000, 1700, 1700);
     EXPECT_NEAR(fly(-1000, 500, 1700, 1850), 1850, 10) << "well above it";
+    fly(-9000, 0, 1400, 1400);
+    EXPECT_NEAR(fly(0, 1500, 1400, 1510), 1510, 10) << "behind it";
     fly(-9000, -1000, 500, 500);
     EXPECT_NEAR(fly(-1000, 500, 500, 650), 650, 10) << "in the valley beside it";
     fly(-9000, 0, 1450, 1450);
@@ -606,4 +614,75 @@ TEST_F(ToldAltitudeTest, LeadsNobodyUpWhoSinksFromAHill) {
     for (double metres = 290; metres < 335; metres += 1) flyTo(east += 20, metres, 35, valley);
     plan.edit([](FlightPlan&) {});
     EXPECT_NEAR(flyTo(east, 335, 35, valley), 335, 2) << "a thermal is no take-off";
+}
+
+TEST_F(ToldAltitudeTest, LeadsNobodyUpBeforeALowerLegWhoHasStayedLowAfterHisTakeOff) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(at(-1, 0), origin, 0);
+    planFlight(directTo(at(7000, 0)), directTo(at(60000, 0), 1200));
+    roll(origin, at(400, 0), 35);
+    double told = 0;
+    for (double east = 400; east < 7500; east += 25)
+        told = flyByHand(at(east, 0), std::min(1400., 1000 + (east - 400) / 5));
+    EXPECT_NEAR(told, 1400, 20);
+}
+
+TEST_F(ToldAltitudeTest, IsThatOfTheCircuitForWhoJoinsItAcrossTheField) {
+    install(makeAirfield("HOME", origin, 90));
+    flyByHand(at(500, -3000), 3000, 0);
+    planFlight(circuit(0, 1000));
+    double told = 3000;
+    for (double north = -3000; north < 1500; north += 50) told = flyByHand(at(500, north), told, 0);
+    EXPECT_NEAR(told, 2000, 1) << "the descent is drawn round the field";
+
+    flyByHand(at(500, -7000), 3000, 0);
+    planFlight(circuit(0, 1000));
+    for (double north = -7000; north < -2900; north += 50)
+        told = flyByHand(at(500, north), std::max(2000., 3000 - (north + 7000) / 4), 0);
+    EXPECT_NEAR(told, 2000, 100) << "he is down sooner than that";
+}
+
+TEST_F(ToldAltitudeTest, ClimbsAlsoFromAMeadowThatIsOnNoChart) {
+    constexpr double meadow = 300, feet = meadow / metresPerFoot;
+    TerrainManager& terrain = *context.terrainManager;
+    addTerrain(terrain, 10, 50, [](const ChartPosition&) { return meadow; });
+    const auto start = [](double east) { return at(9000 + east, 9000); };
+    roll(start(-1), start(0), 0, feet);
+    ASSERT_TRUE(updateTerrainUntil(terrain, [&] { return terrain.getCurrentElevation() == meadow; }));
+    planFlight(directTo(start(60000)));
+    roll(start(0), start(500), 12, feet);
+    roll(start(500), start(700), 35, feet);
+    plan.edit([](FlightPlan&) {});
+    EXPECT_NEAR(plan.getCurrentProcedure()->commandedAltitude, feet + 1000, 1);
+}
+
+TEST_F(ToldAltitudeTest, StaysTheSameWhileAParkedAircraftOnlySeemsToRise) {
+    install(makeAirfield("HOME", origin, 90));
+    roll(origin, at(1, 0), 0);
+    planFlight(directTo(at(60000, 0)));
+    double told = 0;
+    for (int feet = 1000; feet < 1150; ++feet) told = roll(at(feet % 2, 0), at(feet % 2 + 1, 0), 0, feet);
+    EXPECT_NEAR(told, 1000, 1);
+}
+
+TEST_F(ToldAltitudeTest, OfAChosenPlaceIsForgottenInFlight) {
+    const auto& factories = flight.sensors.getSensorFactories();
+    const auto planning = std::ranges::find(factories, PositionSimulationSensor::name,
+                                            [](const auto& factory) { return factory->getName(); });
+    IniFile settings;
+    settings.set("", "SensorCount", "2");
+    settings.set("S1", "FactoryIndex", std::to_string(planning - factories.begin()));
+    for (const auto type : {ISensorData::POSITION, ISensorData::ALTITUDE, ISensorData::GROUND_SPEED})
+        settings.set("", "D" + std::to_string(type), "1");
+    flight.sensors.loadSensorSettingsFromIni(settings);
+    auto& chosen = dynamic_cast<PositionSimulationSensor&>(flight.sensors.getSensorInterface(1));
+    for (const double north : {9000, 5000, 0}) {
+        chosen.setSimulation(at(0, north), 90, 3000);
+        plan.Update(false);
+    }
+    planFlight(directTo(at(60000, 0), 5000));
+    flight.load();
+    double told = 0;
+    for (double east = 0; east < 500; east += 25) told = flyByHand(at(east, 0), 3500);
+    EXPECT_NEAR(told, 3500, 20) << "and not 5000 at once";
 }

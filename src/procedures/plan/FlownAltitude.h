@@ -35,8 +35,11 @@ public:
     /// A climb begins, though nobody sees it yet.
     void expectRise() { secondsSinceRise_ = 0; }
 
-    /// For how long he has been near an altitude.
-    double getLevelSeconds() const { return levelSeconds_; }
+    /// For how long he has been near an altitude. Below clouds nobody holds his height exactly: that takes
+    /// half as long again to be believed.
+    double getLevelSeconds() const {
+        return std::max(levelSeconds_, !isRising_ && isNear(rough_) ? roughSeconds_ / 1.5 : 0);
+    }
 
 private:
     void watchClimb(const Track& track) {
@@ -61,11 +64,17 @@ private:
         const double lost = std::abs(level_ - last) / near * longerThanSlowClimb;
         const double rest = std::clamp(levelSeconds_ - lost, 0., longerThanSlowClimb);
         levelSeconds_ = track.isFast() ? rest + track.getSeconds() : 0;
+
+        if (!track.isFast() || std::abs(altitude_ - rough_) > 2 * near) {
+            rough_ = altitude_;
+            roughSeconds_ = 0;
+        }
+        roughSeconds_ += track.getSeconds();
     }
 
     double altitude_ = 0;
     double top_ = std::numeric_limits<double>::max();  // of the climb, or the lowest since
     double secondsSinceRise_ = 0;
     bool isRising_ = false, mayRise_ = false, hasBegun_ = false;
-    double level_ = 0, levelSeconds_ = 0;
+    double level_ = 0, levelSeconds_ = 0, rough_ = 0, roughSeconds_ = 0;
 };

@@ -11,6 +11,17 @@ static bool isBetweenPlanned(const IProcedure& leg, const IProcedure::Begin& beg
     return begin.isPlanned && leg.getPlannedAltitude() != IProcedure::autoAltitude;
 }
 
+/// No longer on the way to it.
+static bool isOnApproach(const IProcedure& leg) {
+    return leg.getType() == IProcedure::TYPE_APPROACH && !leg.isBeforePlanned();
+}
+
+/// Returns the floor: nobody sinks to join a climb.
+static double leadFrom(IProcedure& leg, double metres) {
+    leg.leadFrom(metres);
+    return leg.joinsClimb() ? std::min(metres, leg.getPlannedAltitude()) : IProcedure::lowestAltitude;
+}
+
 /// A leg without an altitude keeps the last one that was set before it, unless the aircraft is higher. The
 /// climb of a circuit is drawn from the runway, else the course would dive there.
 double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& begin) {
@@ -19,15 +30,18 @@ double ToldAltitude::beginLeg(IProcedure& leg, double altitude, const Begin& beg
         isBetweenPlanned(leg, begin) ? begin.altitude : std::max(altitude, std::min(begin.altitude, planned));
     const double metres = std::max(kept, begin.climbOut);
     if (leg.joinsClimb() && metres > altitude) return std::min(metres, planned);
-    if (leg.isBeforePlanned()) leg.leadFrom(metres);
-    return IProcedure::lowestAltitude;
+    const bool startsThere = !leg.isBeforePlanned() || leg.getCourseList().front().altitude == metres;
+    return startsThere ? IProcedure::lowestAltitude : leadFrom(leg, metres);
 }
 
-/// Who no longer climbs has chosen to stay low. Near a runway he may only just have begun, or be about to.
+/// Who no longer climbs has chosen to stay, though low above a runway a gust may have stopped him. There he
+/// may also have only just begun, or be about to.
 ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
     ToldAltitude next;
     next.flown_ = flown_;
-    if (flown_.getSecondsSinceRise() < longerThanGusts) next.begin_.climbOut = begin_.climbOut;
+    const bool isLow = flown_.get() < begin_.climbOut - IProcedure::climbOutMetres / 2;
+    const double longestPause = isLow ? longerThanGusts : 10;
+    if (flown_.getSecondsSinceRise() < longestPause) next.begin_.climbOut = begin_.climbOut;
     const bool isLevel = flown_.getLevelSeconds() > longerThanGusts;
     const bool mayLeave = elevation && !isLevel && (flown_.mayRise() || flown_.isNear(*elevation));
     if (mayLeave && !next.isClimbingOut()) next.leaveRunway(*elevation);
@@ -35,9 +49,16 @@ ToldAltitude ToldAltitude::forNextPlan(std::optional<double> elevation) const {
 }
 
 void ToldAltitude::leaveRunway(double elevation) {
+    if (flown_.getLevelSeconds() > longerThanGusts) return;  // he has only passed it
     begin_.climbOut = elevation + IProcedure::climbOutMetres;
     flown_.expectRise();
-    if (flown_.isNear(elevation)) reached_ = IProcedure::lowestAltitude;
+    reached_ = IProcedure::lowestAltitude;
+}
+
+void ToldAltitude::goAround(const IProcedure& missed) {
+    if (!isOnApproach(missed)) return;
+    keep(missed);
+    flown_.expectRise();
 }
 
 void ToldAltitude::keep(const IProcedure& flown) {
@@ -51,7 +72,7 @@ void ToldAltitude::keep(const IProcedure& flown) {
 void ToldAltitude::applyTo(IProcedure& leg) {
     const double metres = leg.commandedAltitude * metresPerFoot;
     hasLeftDescent_ = hasLeftDescent_ && leg.fliesAway;
-    const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_;
+    const bool isInDescent = leg.closestGradient < 0 && !hasLeftDescent_ && !leg.joinsClimb();
     const bool hasComeDown = leg.isPastThreshold() && flown_.isNear(metres);
     if (isInDescent || hasComeDown) floor_ = IProcedure::lowestAltitude;
     if (floor_ <= metres) return;
@@ -61,8 +82,7 @@ void ToldAltitude::applyTo(IProcedure& leg) {
 
 bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     const bool isPlanned = !leg.getCourseList().empty();
-    told_ = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
-    if (isPlanned) begin_.altitude = told_;
+    told_ = begin_.altitude = isPlanned ? leg.commandedAltitude * metresPerFoot : begin_.climbOut;
     if (!track.getAltitude()) return false;
     flown_.update(track);
     isClimbingAway_ = flown_.isRising() && (isClimbingAway_ || flown_.get() - told_ > wellAbove);
@@ -72,20 +92,22 @@ bool ToldAltitude::follow(IProcedure& leg, const Track& track) {
     if (!isPlanned) return false;
     rememberLevel();
     const bool isRaised = keepReached(leg);
-    const std::optional<double> taken = findTaken();
+    const std::optional<double> taken = findTaken(leg);
     return (taken && accept(leg, *taken)) || isRaised;
 }
 
-/// Where the course doesn't sink nobody is led down: he keeps the told altitude that he has reached. Above a
-/// climb, and above a runway on which he can't land from there, he keeps his own. True when that is higher.
+/// Where the course doesn't sink nobody is led down: he keeps what he is told. Above a climb, and above a
+/// runway on which he can't land from there, he keeps his own altitude. True when that is higher.
 /// Satellites err by some hundred feet at times, but a climb is believed to the foot.
 bool ToldAltitude::keepReached(const IProcedure& leg) {
+    if (leg.closestGradient < 0) return false;
     constexpr double tooHighToLand = 500 * metresPerFoot;
     const bool mayStayAbove =
         leg.closestGradient > 0 ||
         (leg.isPastThreshold() && flown_.get() - leg.getCourseList().back().altitude > tooHighToLand);
-    const double doubtful = isClimbingAway_ || isClimbingOut() ? 0 : wellAbove;
+    const double doubtful = isClimbingAway_ || isOnApproach(leg) ? 0 : wellAbove;
     const bool isAbove = mayStayAbove && flown_.get() > told_ + doubtful;
+    if (!isAbove && !flown_.isNear(told_)) return false;
     floor_ = isAbove ? std::min(flown_.get(), leg.getPlannedTop()) : told_;
     return floor_ > told_;
 }
@@ -103,19 +125,22 @@ bool ToldAltitude::accept(IProcedure& leg, double taken) {
         if (hasComeDown) floor_ = IProcedure::lowestAltitude;
         return hasComeDown;
     }
-    floor_ = IProcedure::lowestAltitude;
-    leg.leadFrom(taken);
+    floor_ = leadFrom(leg, taken);
     return true;
 }
 
-/// The altitude that he has taken instead of the told one, if any: that of a climb, or a lower one at which
-/// he has levelled off, if it is much lower, the first since his take-off, or one that he had kept before.
-/// Who climbs back out of sinking air hasn't chosen it, and who has yet to reach the told altitude may be
-/// climbing slowly.
-std::optional<double> ToldAltitude::findTaken() const {
+/// The altitude that he has taken instead of the told one, if any: that of a climb, the one of an approach
+/// to which he has sunk before the course does, or a lower one at which he has levelled off, if it is much
+/// lower, the first since his take-off, or one that he had kept before. Who climbs back out of sinking air
+/// hasn't chosen it, and who has yet to reach the told altitude may be climbing slowly.
+std::optional<double> ToldAltitude::findTaken(const IProcedure& leg) const {
     if (isClimbingAway_ && flown_.get() > told_) return flown_.get();
-    if (flown_.isNear(told_) || flown_.getLevelSeconds() < longerThanSinkingAir) return std::nullopt;
+    if (flown_.isNear(told_)) return std::nullopt;
     const bool wasThere = told_ < reached_ + FlownAltitude::near;
+    const bool isJoining = leg.getType() == IProcedure::TYPE_APPROACH && leg.isBeforePlanned();
+    const bool isDown = !flown_.isRising() && flown_.isNear(leg.getPlannedAltitude());
+    if (wasThere && isJoining && isDown && flown_.get() < told_) return flown_.get();
+    if (flown_.getLevelSeconds() < longerThanSinkingAir) return std::nullopt;
     const double below = reached_ == IProcedure::lowestAltitude ? FlownAltitude::near : wellBelow;
     if (flown_.get() < told_ - below &&
         (wasThere || flown_.getLevelSeconds() > FlownAltitude::longerThanSlowClimb))

@@ -21,6 +21,8 @@ public:
     /// He takes off, touches and goes, or goes around, whatever the plan: first he climbs well above the
     /// runway, whose elevation this is.
     void leaveRunway(double elevation);
+    /// He leaves an approach: wherever he goes next, he climbs first.
+    void goAround(const IProcedure& missed);
     /// A leg has been flown: the next one keeps its altitude. Behind an approach he climbs from the runway,
     /// whatever he has kept lower down.
     void keep(const IProcedure& flown);
@@ -51,7 +53,7 @@ private:
 
     bool keepReached(const IProcedure& leg);
     bool accept(IProcedure& leg, double taken);
-    std::optional<double> findTaken() const;
+    std::optional<double> findTaken(const IProcedure& leg) const;
     void rememberLevel();
     bool isClimbingOut() const { return begin_.climbOut > IProcedure::lowestAltitude; }
 
